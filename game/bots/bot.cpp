@@ -67,6 +67,8 @@ void Bot::step(float dt) {
     ProfScope prof("bots_total");
     live(dt);
     show_doing();
+    set_height(shape_of(*this).height);
+    lay_body();
 }
 
 void Bot::live(float dt) {
@@ -145,6 +147,7 @@ void Bot::show_doing() {
     is_aiming = aims() || is_firing();
     is_working = time < busy_until_;
     reloading = gun_.reload > 0;
+    silenced = def->silenced;
 }
 
 // --- on foot, at the wheel, on another machine -------------------------------------------------------------
@@ -176,7 +179,8 @@ void Bot::net_take_over() {
     puppet = false;
     replica.forget_states();
     drop_everything();
-    is_aiming = is_climbing = false;
+    is_aiming = is_climbing = is_prone = underwater = false;
+    lean = 0;
     if (!alive) return;
     if (std::exchange(downed, false)) _set_crouch(false);  // nobody here knows when it would get up
     ammo = def->mag;

@@ -77,14 +77,12 @@ public:
 
     // --- as everybody else knows it -----------------------------------------------------------------------
     DamageResult take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) override;
-    std::optional<Vec3> get_aim_point() const override;
     std::optional<Vec3> get_head_point() const override { return head_center(); }
     const Body* extra_hit_body() const override { return head_box; }
     Vec3 head_center() const;
     Zone body_zone(Vec3 hit) const;
     bool is_shielded() const override;
     void give_spawn_shield() override { shield_until_ = time + SPAWN_SHIELD; }
-    bool is_silenced() const override { return def->silenced; }
     void respawn_at(Vec3 place) override { respawn_at(place, 0); }
     void respawn_at(Vec3 place, float with_armor);
     void set_inactive() override;
@@ -102,9 +100,7 @@ public:
     bool enter_vehicle(VehicleBody& car) override;
     void exit_vehicle(bool forced) override;
     void net_hide() override { replica.hide(); }
-    void net_push(double at, Vec3 place, float yaw, uint16_t flags, int weapon) override {
-        replica.push(at, place, yaw, flags, weapon);
-    }
+    void net_push(double at, const State& state) override { replica.push(at, state); }
     std::string_view in_hand() const override { return gg_special == "faca" ? gg_special : weapon_id; }
     void puppet_fire(std::span<const Vec3> ends) override;
     void puppet_die(bool instant) override;
@@ -152,7 +148,6 @@ public:
 
 private:
     int side() const { return chance(0.5f) ? 1 : -1; }
-    Vec3 _eye() const { return feet() + Vec3(0, is_crouching ? EYE_CROUCH : EYE_HEIGHT, 0); }
     Vec3 in_own_space(Vec3 way) const { return glm::transpose(from_yaw(rotation().y)) * way; }
 
     // --- bot.cpp -------------------------------------------------------------------------------------------

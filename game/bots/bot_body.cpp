@@ -49,8 +49,6 @@ void BotBody::dress(std::string_view skin, std::string_view outfit, Color team) 
     soldier->set_scale(MODEL_SCALE);
     skeleton_ = soldier->find<Skeleton>();
     if (skeleton_) {
-        head_ = skeleton_->find_bone("Head");
-        top_ = skeleton_->find_bone("HeadTop_End");
         hips_ = skeleton_->find_bone("Hips");
     }
     _rifle_anims = soldier->has_rifle_anims();
@@ -153,7 +151,7 @@ Vec3 BotBody::muzzle() const {
     constexpr float kInHisHead = 0.6f;  // [m]
     const Ref<Camera>& camera = Graphics::of_current().camera;
     if (camera && !(camera->sees & draw_layers::not_for_spectators) &&
-        glm::distance(camera->world_position(), world()({0, 1.4f, 0})) < kInHisHead)
+        glm::distance(camera->world_position(), head().value_or(world_position())) < kInHisHead)
         // where a gun is seen by whoever looks through the bot's eyes
         return camera->world()({0.03f, -0.06f, -0.9f});
     return _muzzle ? _muzzle->world_position() : world()({0.15f, 1.1f, -0.6f});
@@ -167,46 +165,63 @@ void BotBody::_play(std::string_view clip, float blend, float speed) {
 
 void BotBody::_animate(const Motion& it, float dt) {
     if (!soldier) return;
-    lean(it, dt);
-    if (it.swimming && it.alive) {
-        if (soldier->pose) soldier->pose->leg_yaw = soldier->pose->crouch = 0;
-        return _play("Run_Gun", 0.3f, 0.55f);
-    }
-    rig_crouch_ = toward(rig_crouch_, it.crouching && it.alive ? 1 : 0, 5 * dt);
+    hold_itself(it, dt);
+    const Shape shape = shape_of(it.posture);
+    crouch_ = toward(crouch_, shape.eyes < shape_of(Posture::stands).eyes && it.alive ? 1 : 0, 5 * dt);
     if (!it.alive) return;
-    climb_k_ = toward(climb_k_, it.climbing ? 1 : 0, 6 * dt);
     if (PoseModifier* pose = soldier->pose) {
-        pose->lean = 0.55f * climb_k_;
-        pose->fall = toward(pose->fall, it.in_air && it.tilt > 0 ? 1 : 0, 3 * dt);
-        pose->hang = toward(pose->hang, it.in_air && it.tilt <= 0 ? 1 : 0, 3 * dt);
+        pose->fall = toward(pose->fall, it.posture == Posture::falls ? 1 : 0, 3 * dt);
+        pose->hang = toward(pose->hang, it.under_chute ? 1 : 0, 3 * dt);
     }
-    if (_rig && !it.sitting) {
-        const bool holds = climb_k_ < 0.5f && !knife_shown_ && gun_shown_ && !it.in_air;
-        if (_rig->visible() != holds) _rig->set_enabled(holds);
-    }
-    if (it.sitting) return;
+    if (it.posture == Posture::sits) return;
+    const bool armed = it.posture <= Posture::lies && gun_shown_ && !knife_shown_;
+    if (_rig && _rig->visible() != armed) _rig->set_enabled(armed);
     const float speed = glm::length(flat(it.velocity));
-    _rifle_anims ? rifle_clip(it, speed, dt) : simple_clip(it, speed, dt);
-    follow_rig(it, speed, rig_crouch_);
+    if (!shape.clip.empty())
+        own_clip(it, dt);
+    else
+        _rifle_anims ? rifle_clip(it, speed, dt) : simple_clip(it, speed, dt);
+    follow_rig(it, speed);
 }
 
-// A lying or swimming soldier turns about its feet; on the ground its middle comes to lie where they stood.
-void BotBody::lean(const Motion& it, float dt) {
-    constexpr float kSwimTilt = 1.3f, kSwimRise = 1.15f;
-    const bool swims = it.swimming && it.alive;
+// The clips of a posture run with the way that is covered: hands and feet take hold, the more the faster it goes.
+void BotBody::own_clip(const Motion& it, float dt) {
+    constexpr float kStill = 0.15f, kAtRest = 0.5f;  // [m/s], [clips a second]
+    if (PoseModifier* pose = soldier->pose) {
+        pose->crouch = pose->leg_yaw = 0;
+        pose->aim_pitch *= 1 - ease(10, dt);
+    }
+    const float speed = glm::length(it.velocity);
+    const bool floats = it.posture >= Posture::swims || it.posture == Posture::hangs;
+    const bool back = it.velocity.y < -kStill || it.velocity.z > kStill;
+    const float pace = speed < kStill ? (floats ? kAtRest : 0.0f) : std::clamp(speed / 1.3f, 0.4f, 1.6f);
+    _play(shape_of(it.posture).clip, 0.25f, back && !floats ? -pace : pace);
+}
+
+// The head is where the eyes are, whatever the clip does with the body below it.
+void BotBody::hold_itself(const Motion& it, float dt) {
+    constexpr float kFall = 1.25f, kRoll = 0.14f, kBend = 0.45f;  // [rad]
     knife_t_ = std::max(knife_t_ - dt, 0.0f);
     const float stroke = it.knife ? 0.32f * std::sin(kPi * std::min(knife_t_ / KNIFE_TIME, 1.0f)) : 0;
-    tilt_ += ((swims ? kSwimTilt : it.tilt + 0.4f * climb_k_) - tilt_) * ease(6, dt);
-    rise_ += ((swims ? kSwimRise : 0) - rise_) * ease(6, dt);
-    sink_ += ((it.tilt > 1 && !it.in_air && !swims ? 1 : 0) - sink_) * ease(6, dt);
-    if (std::abs(tilt_) < 0.002f && !swims) tilt_ = rise_ = sink_ = 0;
-    if (const float tilt = tilt_ + stroke; rotation().x != -tilt) set_rotation({-tilt, 0, 0});
+    tilt_ += ((it.posture == Posture::falls && it.alive ? kFall : 0) - tilt_) * ease(6, dt);
+    if (std::abs(tilt_) < 0.002f) tilt_ = 0;
+    const Vec3 turned{-tilt_ - stroke, 0, -kRoll * it.lean};
+    if (rotation() != turned) set_rotation(turned);
+    if (soldier->pose) soldier->pose->lean = kBend * it.lean;
+
+    const Shape shape = shape_of(it.posture);
+    eyes_ += (shape.leaning(it.lean) - eyes_) * ease(10, dt);
+    Vec3 wanted(0);
+    if (it.alive && (it.posture != Posture::stands || it.lean != 0) && it.posture != Posture::sits)
+        wanted = soldier->off_eyes(*this, shape.leaning(it.lean));
+    if (it.posture != Posture::falls) wanted.y = 0;  // the clips know how high they are
+    shift_ += (wanted - shift_) * ease(10, dt);
+    if (wanted == Vec3(0) && glm::length(shift_) < 0.002f) shift_ = Vec3(0);
     place();
 }
 
 void BotBody::place() {
-    constexpr float kLyingShift = 0.85f;
-    const Vec3 at = Vec3(0, rise_, kLyingShift * sink_ * std::sin(tilt_)) + glide_;
+    const Vec3 at = shift_ + glide_;
     if (position() != at) set_position(at);
 }
 
@@ -217,7 +232,8 @@ void BotBody::glide(Vec3 ahead) {
 
 void BotBody::stand_up_at_once() {
     set_rotation(Vec3(0));
-    knife_t_ = climb_k_ = rig_crouch_ = tilt_ = rise_ = sink_ = 0;
+    knife_t_ = crouch_ = tilt_ = 0;
+    shift_ = Vec3(0);
     glide(Vec3(0));
     Ragdoll::stop(skeleton_);
     let_live(true);
@@ -226,6 +242,7 @@ void BotBody::stand_up_at_once() {
 }
 
 void BotBody::rifle_clip(const Motion& it, float speed, float dt) {
+    const bool crouches = it.posture == Posture::crouches;
     if (PoseModifier* pose = soldier->pose) {  // these clips crouch and turn by themselves
         pose->crouch = pose->leg_yaw = 0;
         pose->aim_pitch += (std::clamp(it.aim_pitch, -0.7f, 0.7f) - pose->aim_pitch) * ease(10, dt);
@@ -236,8 +253,8 @@ void BotBody::rifle_clip(const Motion& it, float speed, float dt) {
     runs_ = speed > (runs_ ? 2.4f : 2.7f);
     const size_t way = size_t(way_);
     if (it.busy) return _play("Reload_Crouch", 0.15f);
-    if (it.reloading && speed < 1) return _play(it.crouching ? "Reload_Crouch" : "Reload", 0.15f);
-    if (it.crouching) {
+    if (it.reloading && speed < 1) return _play(crouches ? "Reload_Crouch" : "Reload", 0.15f);
+    if (crouches) {
         if (speed < 0.5f) return _play(it.aims || it.firing ? "Crouch_Aim" : "Crouch_Idle", 0.15f);
         return _play(joined("Crouch_", kCrouched[way]), 0.2f, std::clamp(speed / 1.6f, 0.6f, 1.5f));
     }
@@ -249,9 +266,10 @@ void BotBody::rifle_clip(const Motion& it, float speed, float dt) {
 }
 
 void BotBody::simple_clip(const Motion& it, float speed, float dt) {
+    const bool crouches = it.posture == Posture::crouches;
     const float angle = movement_angle(it.velocity);
     const bool backward = std::abs(angle) > kBackward;
-    if (it.crouching && speed < 0.6f)
+    if (crouches && speed < 0.6f)
         _play(it.firing || it.aims ? "Idle_Shoot" : "Idle", 0.15f);
     else if ((it.firing && speed < 1.2f) || (it.aims && speed < 0.6f))
         _play("Idle_Shoot", 0.12f);
@@ -262,16 +280,16 @@ void BotBody::simple_clip(const Motion& it, float speed, float dt) {
 
     PoseModifier* pose = soldier->pose;
     if (!pose) return;
-    pose->crouch = rig_crouch_;
+    pose->crouch = crouch_;
     float legs = speed > 0.6f ? angle : 0;
     if (backward) legs -= std::copysign(kPi, angle);
     legs = std::clamp(legs, -radians(80), radians(80));
     pose->leg_yaw = angle_blend(pose->leg_yaw, legs, ease(10, dt));
 }
 
-void BotBody::follow_rig(const Motion& it, float speed, float crouch) {
+void BotBody::follow_rig(const Motion& it, float speed) {
     if (!_rig) return;
-    _rig->crouch = crouch;
+    _rig->away = eyes_ - shape_of(Posture::stands).leaning(0) - shift_;
     _rig->low = speed > 3.2f && !it.aims && !it.firing ? 1 : 0;
     _rig->raise = it.firing ? 1 : 0;
     _rig->pitch = it.aim_pitch;
@@ -321,12 +339,7 @@ void BotBody::advance(float dt) {
 
 // --- what hits go by ---------------------------------------------------------------------------------------
 
-std::optional<Vec3> BotBody::head() const {
-    if (head_ < 0) return {};
-    const Vec3 neck = skeleton_->world()(skeleton_->in_skeleton(head_).origin);
-    if (top_ < 0) return neck + Vec3(0, 0.1f, 0);
-    return lerp(neck, skeleton_->world()(skeleton_->in_skeleton(top_).origin), 0.45f);
-}
+std::optional<Vec3> BotBody::head() const { return soldier->head(); }
 
 std::optional<float> BotBody::hips() const {
     if (hips_ < 0) return {};

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "engine/scene/drawable.h"
+#include "game/shared/posture.h"
 
 namespace game {
 using namespace engine;
@@ -24,12 +25,13 @@ public:
     // What the bot does, as its clips show it.
     struct Motion {
         Vec3 velocity{0};  // in the bot's own space
-        bool alive = true, crouching = false, swimming = false, climbing = false, sitting = false;
+        bool alive = true;
+        Posture posture = Posture::stands;
+        float lean = 0;                     // round a corner: -1 left to 1 right
         bool firing = false, aims = false;  // aims: it has an enemy before it
         bool reloading = false, busy = false;
         float aim_pitch = 0;  // [rad], up
-        float tilt = 0;       // [rad], forward: falling, or down on the ground
-        bool in_air = false;
+        bool under_chute = false;
         bool knife = false;  // strokes with it tip the soldier forward
     };
 
@@ -76,24 +78,26 @@ public:
 private:
     static constexpr float KNIFE_TIME = 0.35f;  // [s]
     void let_live(bool on);                     // the clips and the pose
-    void lean(const Motion& it, float dt);
+    void hold_itself(const Motion& it, float dt);
     void place();
+    void own_clip(const Motion& it, float dt);
     void rifle_clip(const Motion& it, float speed, float dt);
     void simple_clip(const Motion& it, float speed, float dt);
     void hang_gun(std::unique_ptr<GunModel> gun);
     void let_go_of_gun();
-    void follow_rig(const Motion& it, float speed, float crouch);
+    void follow_rig(const Motion& it, float speed);
 
     Skeleton* skeleton_ = nullptr;
-    int head_ = -1, top_ = -1, hips_ = -1;
+    int hips_ = -1;
     bool _rifle_anims = false;
     RifleRig* _rig = nullptr;
     Placed *_gun_holder = nullptr, *_muzzle = nullptr, *knife_ = nullptr;
     MeshObject* _flash = nullptr;
-    float knife_t_ = 0, climb_k_ = 0, rig_crouch_ = 0;
-    float tilt_ = 0, rise_ = 0, sink_ = 0;
-    Vec3 glide_{0};
-    std::string asked_;  // the clip whose phase was asked for last
+    float knife_t_ = 0, crouch_ = 0;
+    float tilt_ = 0;                                    // [rad], forward
+    Vec3 eyes_ = shape_of(Posture::stands).leaning(0);  // in the bot's space
+    Vec3 shift_{0}, glide_{0};  // of the body, so that its head is where the eyes are; and ahead
+    std::string asked_;         // the clip whose phase was asked for last
     ClipPtr played_;
     int way_ = 0;  // one of eight ways in which the legs go
     bool runs_ = false;

@@ -18,7 +18,7 @@ Sensed packed(const Fighter& it) {
     mark(true, Sensed::ALIVE);
     mark(it.is_skydiving(), Sensed::SKYDIVING);
     mark(it.is_shielded(), Sensed::SHIELDED);
-    mark(it.is_silenced(), Sensed::SILENCED);
+    mark(it.silenced, Sensed::SILENCED);
     mark(it.flashlight_on, Sensed::LIGHT);
     mark(it.underwater, Sensed::UNDERWATER);
     mark(it.is_crouching || it.is_prone, Sensed::CROUCHING);

@@ -8,6 +8,8 @@
 
 namespace game {
 
+constexpr float kEyes = shape_of(Posture::stands).eyes;  // what a cover has to hide, and from where
+
 Bot::Cover Bot::_blocked(Vec3 from, Vec3 to) const {
     PhysicsWorld& world = PhysicsWorld::of_current();
     const Hit wall = world.ray(from, to, {.mask = collision::world, .self = this});
@@ -16,15 +18,14 @@ Bot::Cover Bot::_blocked(Vec3 from, Vec3 to) const {
 }
 
 bool Bot::_covered_from(Vec3 threat) const {
-    const Vec3 head = feet() + Vec3(0, is_crouching ? HEAD_CROUCH : HEAD_STAND, 0);
-    return _blocked(threat + Vec3(0, EYE_HEIGHT, 0), head) == Cover::hard;
+    return _blocked(threat + kEyes * kUp, eye_point()) == Cover::hard;
 }
 
 Vec3 Bot::_find_cover(Vec3 threat, float farthest) {
     ProfScope prof("bots_cobertura");
     constexpr int kTries = 24;
-    constexpr float kRings[] = {2.5f, 4.5f, 7, 10}, kCrouchedHead = 0.85f;  // [m]
-    const Vec3 eye = threat + Vec3(0, EYE_HEIGHT, 0), me = feet();
+    constexpr float kRings[] = {2.5f, 4.5f, 7, 10};  // [m]
+    const Vec3 eye = threat + kEyes * kUp, me = feet();
     const float to_threat = glm::distance(me, threat);
     Vec3 best = kNowhere;
     float lowest = kInfinity;
@@ -35,10 +36,10 @@ Vec3 Bot::_find_cover(Vec3 threat, float farthest) {
         if (way >= lowest || way > farthest + 1 || std::abs(there.y - me.y) > 3 || Bear::wakes_at(there))
             continue;
 
-        const Cover standing = _blocked(eye, there + Vec3(0, HEAD_STAND, 0));
+        const Cover standing = _blocked(eye, there + kEyes * kUp);
         Cover kind = standing;
         if (standing != Cover::hard && can_crouch())
-            kind = std::max(kind, _blocked(eye, there + Vec3(0, kCrouchedHead, 0)));
+            kind = std::max(kind, _blocked(eye, there + shape_of(Posture::crouches).eyes * kUp));
         if (kind == Cover::none) continue;
         float score = way;
         if (kind == Cover::sight) score += 6;

@@ -19,15 +19,12 @@ using P = PlayerRules;
 
 // --- where he is hit ---------------------------------------------------------------------------------------
 
-std::optional<Vec3> Bot::get_aim_point() const { return feet() + Vec3(0, is_crouching ? 0.6f : 0.95f, 0); }
-
-Vec3 Bot::head_center() const {
-    return body->head().value_or(feet() + Vec3(0, is_crouching ? 0.95f : 1.55f, 0));
-}
+Vec3 Bot::head_center() const { return body->head().value_or(eye_point()); }
 
 Zone Bot::body_zone(Vec3 hit) const {
-    const float hips = body->hips().value_or(feet().y + (is_crouching ? 0.5f : 0.88f));
-    return Combat::hit_zone(hit, head_center(), feet(), hips);
+    const Shape shape = shape_of(*this);
+    if (!shape.upright()) return Combat::lying_zone(hit, head_center(), -forward());
+    return Combat::hit_zone(hit, head_center(), feet(), body->hips().value_or(feet().y + shape.hips));
 }
 
 bool Bot::is_shielded() const {

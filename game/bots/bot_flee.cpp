@@ -65,7 +65,7 @@ bool Bot::_flee_grenade() {
 bool Bot::notices(const Grenade& grenade) {
     if (!chance(0.6f + 0.4f * skill)) return false;
     const Body* left_out[] = {this, &grenade};
-    return !PhysicsWorld::of_current().ray(grenade.world_position() + Vec3(0, 0.2f, 0), _eye(),
+    return !PhysicsWorld::of_current().ray(grenade.world_position() + Vec3(0, 0.2f, 0), eye_point(),
                                            {.mask = collision::world, .without = left_out});
 }
 

@@ -146,22 +146,20 @@ void Bot::show_ally_mark() {
 
 float Bot::aim_pitch_now() const {
     if (!aims()) return 0;
-    const Vec3 at = _target->get_aim_point().value_or(_target->world_position()), eye = _eye();
+    const Vec3 at = *_target->get_aim_point(), eye = eye_point();
     return std::atan2(at.y - eye.y, std::max(flat_distance(at, eye), 0.5f));
 }
 
 void Bot::animate(float dt) {
     ProfScope prof("bots_animar");
-    aim_pitch = aim_pitch_now();
+    if (!puppet) aim_pitch = aim_pitch_now();
     BotBody::Motion it;
     it.velocity = in_own_space(velocity);
-    it.alive = alive, it.crouching = is_crouching && !downed, it.swimming = swimming;
-    it.climbing = is_climbing, it.sitting = bool(vehicle);
+    it.alive = alive, it.posture = posture_of(*this), it.lean = lean;
     it.firing = is_firing(), it.aims = aims() || (puppet && is_aiming);
     it.reloading = gun_.reload > 0, it.busy = time < busy_until_;
     it.aim_pitch = aim_pitch, it.knife = gg_special == "faca";
-    it.in_air = is_skydiving();
-    it.tilt = downed ? DOWNED_TILT : sky_state == SkyState::FREEFALL ? FALL_TILT : 0;
+    it.under_chute = sky_state == SkyState::CHUTE;
     body->_animate(it, dt);
     if (_shows_name && !_name_label->constant_size)  // right beside the camera the name would fill the view
         _name_label->set_scale(std::clamp(to_camera() / 8, 0.2f, 1.0f));
@@ -178,10 +176,11 @@ void Bot::set_light(bool on) {
     flashlight_on = on;
     if (on && !torch_) {
         torch_ = &add(Player::make_torch(false));
-        torch_->set_position({0.18f, 1.45f, -0.35f});
         torch_->set_pitch(-0.12f);
     }
-    if (torch_ && torch_->visible() != on) torch_->set_visible(on);
+    if (!torch_) return;
+    if (torch_->visible() != on) torch_->set_visible(on);
+    if (on) torch_->set_position(shape_of(*this).leaning(lean) + Vec3(0.18f, -0.17f, -0.35f));
 }
 
 // --- his shots ---------------------------------------------------------------------------------------------

@@ -260,8 +260,9 @@ Vec3 Bot::open_way(Vec3 wished) const {
     constexpr float kOpen = 9;  // [m]
     PhysicsWorld& world = PhysicsWorld::of_current();
     auto free = [&](Vec3 way) {
-        const Hit wall = world.ray(_eye(), _eye() + way * kOpen, {.mask = collision::world, .self = this});
-        return wall ? glm::distance(wall.point, _eye()) / kOpen : 1;
+        const Hit wall =
+            world.ray(eye_point(), eye_point() + way * kOpen, {.mask = collision::world, .self = this});
+        return wall ? glm::distance(wall.point, eye_point()) / kOpen : 1;
     };
     if (wished != Vec3(0) && free(wished) == 1) return wished;
     Vec3 best = wished;
@@ -334,11 +335,6 @@ void Bot::slide(float dt) {
     if (stood && is_on_wall()) step_up(from, wished, P::STEP_MAX);
 }
 
-void Bot::_set_crouch(bool on) {
-    on = on && can_crouch();
-    if (on == is_crouching) return;
-    is_crouching = on;
-    set_height(on ? CROUCH_HEIGHT : STAND_HEIGHT);
-}
+void Bot::_set_crouch(bool on) { is_crouching = on && can_crouch(); }
 
 }  // namespace game

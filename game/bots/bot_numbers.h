@@ -25,9 +25,7 @@ struct BotNumbers {
     static constexpr int MAX_SIGHT_RAYS = 5;       // a thought
     static constexpr float SMOKE_SEE_DIST = 2.0f;  // nearer, smoke hides nobody
     static constexpr float FIRE_SEE_DIST = 12.0f;  // farther, the edge of the fire hides fighters
-    static constexpr float EYE_HEIGHT = 1.5f, EYE_CROUCH = 0.95f;
-    static constexpr float HEAD_STAND = 1.4f, HEAD_CROUCH = 0.78f;  // what a cover has to hide
-    static constexpr float STAND_HEIGHT = PlayerRules::STAND_HEIGHT, CROUCH_HEIGHT = 1.15f;
+    static constexpr float STAND_HEIGHT = PlayerRules::STAND_HEIGHT;
 
     // --- thinking ------------------------------------------------------------------------------------------
     static constexpr float THINK_INTERVAL = 0.2f;
@@ -40,7 +38,6 @@ struct BotNumbers {
     static constexpr float LEVEL_DAMAGE[] = {0.5f, 0.7f, 0.9f};
 
     // --- looks ---------------------------------------------------------------------------------------------
-    static constexpr float DOWNED_TILT = 1.45f, FALL_TILT = 1.25f;  // forward
     static constexpr engine::Color ALLY_MARK{0.35f, 0.8f, 1.0f};
 };
 

@@ -31,7 +31,7 @@ void BotReplica::hide() {
     seen_ = false;
 }
 
-void BotReplica::push(double at, Vec3 place, float yaw, uint16_t flags, int weapon) {
+void BotReplica::push(double at, const Replica::State& state) {
     if (!snaps_.empty()) {
         const float since = float(at - snaps_.back().at);
         if (since < -1)
@@ -40,7 +40,7 @@ void BotReplica::push(double at, Vec3 place, float yaw, uint16_t flags, int weap
             return;
         rare_ = since > kRare ? kRareDelay : std::max(rare_ - kCatchUp * since, 0.0f);
     }
-    snaps_.push_back({at, place, yaw, flags, weapon});
+    snaps_.push_back({state, at});
     if (snaps_.size() > kMostSnaps) snaps_.pop_front();
 }
 
@@ -73,7 +73,8 @@ void BotReplica::step(float dt) {
     Vec3 place = lerp(a->place, b->place, t);
     const Vec3 from = a->on == b->on ? a->spot : b->spot;
     const float yaw = angle_blend(a->yaw, b->yaw, t);
-    const Snap state = *b;  // a copy: applying it may empty the list
+    Snap state = *b;  // a copy: applying it may empty the list
+    state.pitch = lerp(a->pitch, b->pitch, t);
     stand_on(state.on.get());
     if (on_) place = on_->world()(lerp(from, state.spot, t)) + on_->velocity() * dt;  // it moves after this
     const Vec3 way = place - me.feet();
@@ -87,11 +88,12 @@ void BotReplica::step(float dt) {
         else
             me.velocity = way / std::max(dt, 0.001f);
     }
-    apply_state(state.flags, state.weapon, dt);
+    apply_state(state, dt);
     if (me.vehicle) me.vehicle->alive&& me.alive ? me.driving._seat() : me.puppet_exit_vehicle();
 }
 
-void BotReplica::apply_state(uint16_t flags, int weapon, float dt) {
+void BotReplica::apply_state(const Replica::State& state, float dt) {
+    const uint16_t flags = state.flags;
     const bool lives = flags & NF_ALIVE, aboard = flags & NF_PLANE;
     me.set_light((flags & NF_LIGHT) && lives && !aboard);
     if (me.alive && !lives) return me.puppet_die(!seen_);  // one that was never seen leaves no body
@@ -104,24 +106,25 @@ void BotReplica::apply_state(uint16_t flags, int weapon, float dt) {
         me.set_visible(!aboard);
         me.set_collides(!aboard && !me.vehicle);
     }
-    me.sky_state = aboard                ? SkyState::PLANE
-                   : flags & NF_FREEFALL ? SkyState::FREEFALL
-                   : flags & NF_CHUTE    ? SkyState::CHUTE
-                                         : SkyState::NONE;
-    if (flags & NF_CHUTE)
+    take_posture(state, dt);
+    if (me.sky_state == SkyState::CHUTE)
         me.sky_drop.show_canopy();
     else
-        me.sky_drop.lose_canopy(flags & NF_FREEFALL);
-    me._set_crouch(flags & NF_CROUCH);
-    me.is_aiming = flags & NF_AIM;
-    me.is_climbing = flags & NF_CLIMB;
+        me.sky_drop.lose_canopy(me.sky_state == SkyState::FREEFALL);
     if (me.is_climbing) GlassPanes::check(me.feet(), me.parent());
     open_doors_ahead();
-    me.downed = flags & NF_DOWN;
-    take_weapon(weapon);
+    take_weapon(state.weapon);
     glow(flags & NF_HOT);
     me.footsteps(dt);
     me.animate(dt);
+}
+
+// A state says only to which side the fighter leans; the body takes as long for it as there.
+void BotReplica::take_posture(const Replica::State& state, float dt) {
+    const float leant = me.lean;
+    take_flags(me, state.flags);
+    me.lean = toward(leant, me.lean, PlayerRules::LEAN_SPEED * dt);
+    me.aim_pitch = state.pitch;
 }
 
 // On the machine that plays the fighter, the door through which it runs is open already.

@@ -16,7 +16,7 @@ class BotReplica {
 public:
     explicit BotReplica(Bot& bot) : me(bot) {}
     void hide();  // until a state says where it is
-    void push(double at, Vec3 place, float yaw, uint16_t flags, int weapon);
+    void push(double at, const Replica::State& state);
     void rides(double at, VehicleBody& car, Vec3 spot);
     void step(float dt);
     void forget_states() { snaps_.clear(); }  // those that are still to be shown
@@ -24,19 +24,16 @@ public:
     void may_return() { died_at_ = LONG_AGO; }  // at once, though it has only just died
 
 private:
-    void apply_state(uint16_t flags, int weapon, float dt);
+    void apply_state(const Replica::State& state, float dt);
+    void take_posture(const Replica::State& state, float dt);
     void open_doors_ahead() const;
     void take_weapon(int index);
     void revive();
     void glow(bool hot);
 
     Bot& me;
-    struct Snap {  // a state of the machine that plays it
+    struct Snap : Replica::State {
         double at;
-        Vec3 place;
-        float yaw;
-        uint16_t flags;
-        int weapon;
         Ref<VehicleBody> on = {};  // the vehicle that the fighter stands on
         Vec3 spot{0};              // where, in its space
     };

@@ -106,8 +106,8 @@ void Bot::burst_rhythm() {
 }
 
 Vec3 Bot::aimed_at(const Fighter& it, float distance) {
-    const Vec3 chest = it.get_aim_point().value_or(it.world_position() + Vec3(0, 0.95f, 0));
-    const Vec3 aim = chance(0.12f + 0.15f * skill) ? it.get_head_point().value_or(chest) : chest;
+    const Vec3 chest = *it.get_aim_point();
+    const Vec3 aim = chance(0.12f + 0.15f * skill) ? *it.get_head_point() : chest;
 
     const float settled = clamp01(eyes_.track_time / 1.5f);
     float error =
@@ -123,15 +123,15 @@ Vec3 Bot::aimed_at(const Fighter& it, float distance) {
 
 // Aims at the feet: a rocket that misses still bursts beside its target.
 void Bot::fire_rocket(Vec3 aim) {
-    const Vec3 chest = _target->get_aim_point().value_or(_target->world_position());
+    const Vec3 chest = *_target->get_aim_point();
     const Vec3 at = _target->world_position() + Vec3(0, 0.2f, 0) + (aim - chest);
-    const Vec3 way = normalise(at - _eye());
-    Grenade::rocket(*this, _eye() + way * 0.9f, way);
+    const Vec3 way = normalise(at - eye_point());
+    Grenade::rocket(*this, eye_point() + way * 0.9f, way);
     Events::current().shot({*this, {}});
 }
 
 void Bot::fire_bullets(Vec3 aim) {
-    const Vec3 eye = _eye(), way = normalise(aim - eye), across = right();
+    const Vec3 eye = eye_point(), way = normalise(aim - eye), across = right();
     std::vector<Vec3> directions;
     for (int pellet = 0; pellet < def->pellets; ++pellet) {
         Vec3 direction = way;

@@ -34,7 +34,9 @@ bool passed(float mark, float before, float now) {
 // sinks faster than on any stairs.
 bool Bot::treads() const {
     if (!puppet) return is_on_floor();
-    return !vehicle && !is_climbing && !is_skydiving() && std::abs(velocity.y) < 0.5f + 0.8f * flat_speed();
+    const Posture posture = posture_of(*this);
+    return (posture == Posture::stands || posture == Posture::crouches) && !is_skydiving() &&
+           std::abs(velocity.y) < 0.5f + 0.8f * flat_speed();
 }
 
 void Bot::footsteps(float dt) {

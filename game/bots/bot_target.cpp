@@ -103,19 +103,19 @@ void Bot::aim_at(Fighter& it, float reaction) {
 
 bool Bot::_can_see(Fighter& other) const {
     if (time < eyes_.blind_until || hidden_by_place(other)) return false;
-    const Vec3 eye = _eye(), at = other.get_aim_point().value_or(other.world_position() + Vec3(0, 0.95f, 0));
+    const Vec3 eye = eye_point(), at = *other.get_aim_point();
     if (glm::distance(feet(), other.world_position()) > SMOKE_SEE_DIST && Grenade::smoke_blocks(eye, at))
         return false;
 
     constexpr BodyLayers kStopsSight = collision::world | collision::cover | collision::doors;
     const Body* left_out[] = {this, nullptr};
-    PhysicsWorld& world = PhysicsWorld::of_current();
-    Hit hit = world.ray(eye, at, {.mask = kStopsSight, .without = left_out});
+    Hit hit = Combat::meet(eye, at, {.mask = kStopsSight, .without = left_out});
     if (hit && hit.body->see_through) {
         left_out[1] = hit.body;
-        hit = world.ray(eye, at, {.mask = kStopsSight, .without = left_out});
+        hit = Combat::meet(eye, at, {.mask = kStopsSight, .without = left_out});
     }
-    if (!hit) return bool(other.vehicle);  // nothing is in between, and the body of a rider stops nothing
+    // Nothing is in between, and the body of who rides or lies stops no glance.
+    if (!hit) return other.vehicle || !shape_of(other).upright();
     Placed& owner = Combat::owner_of(*hit.body);
     if (&owner == &other) return true;
     const auto* car = dynamic_cast<const VehicleBody*>(&owner);

@@ -20,7 +20,7 @@ void Bot::_try_frag(Vec3 at) {
         if (it && it != this && it->alive && it->team == team &&
             glm::distance(it->world_position(), at) < kAllies)
             return;
-    const Vec3 from = _eye() + _flat_to(at) * 0.5f, to = at + Vec3(0, 0.3f, 0);
+    const Vec3 from = eye_point() + _flat_to(at) * 0.5f, to = at + Vec3(0, 0.3f, 0);
     if (!flies_clear(from, to)) return;
     const bool fire = molotovs > 0 && (frags <= 0 || chance(0.5f));
     --(fire ? molotovs : frags);
@@ -68,7 +68,7 @@ bool Bot::smoke_at(Vec3 place) {
     if (!alive || smokes <= 0 || gun_.nade_cd > 0 || Grenade::smoke_near(place, kApart)) return false;
     --smokes;
     gun_.nade_cd = 8;
-    throw_grenade(smoke_kind, _eye(), place);
+    throw_grenade(smoke_kind, eye_point(), place);
     return true;
 }
 
@@ -82,13 +82,13 @@ void Bot::_combat_special(float distance) {
         body->stroke();
         _play_shot();
         const WeaponDef& knife = WeaponData::get_def("faca");
-        const Vec3 way = normalise(_target->get_aim_point().value_or(at) - _eye());
-        Combat::melee(*this, _eye(), way, knife.reach, knife.damage, 2 * knife.damage, damage_of(knife));
+        const Vec3 way = normalise(*_target->get_aim_point() - eye_point());
+        Combat::melee(*this, eye_point(), way, knife.reach, knife.damage, 2 * knife.damage, damage_of(knife));
         return;
     }
     if (gun_.nade_cd > 0 || distance < kNear || distance > kFar) return;
     gun_.nade_cd = kBetweenThrows;
-    throw_grenade(gg_special == "molotov" ? "molotov" : "frag", _eye() + _flat_to(at) * 0.5f,
+    throw_grenade(gg_special == "molotov" ? "molotov" : "frag", eye_point() + _flat_to(at) * 0.5f,
                   at + Vec3(0, 0.3f, 0));
 }
 

@@ -20,10 +20,9 @@
 namespace game {
 namespace {
 
-constexpr size_t kFewest = 4;                          // moments that make a replay
-constexpr float kEyeStand = 1.6f, kEyeCrouch = 1.05f;  // [m]
+constexpr size_t kFewest = 4;      // moments that make a replay
 constexpr float kAimsBeyond = 14;  // [m] farther away the killer raises the gun to the eye
-constexpr float kGhostHeight = 1.8f;
+constexpr float kGhostHeight = shape_of(Posture::stands).height;
 
 MaterialPtr glowing(Color color, bool through_walls) {
     MaterialPtr it = make_material(color);
@@ -103,6 +102,12 @@ void DeathCam::frame(float dt) {
     t_ < LOOK_TIME ? turn() : follow(dt);
 }
 
+Vec3 DeathCam::head_point() const {
+    const auto* fighter = dynamic_cast<const Fighter*>(killer.get());
+    const Vec3 eyes = fighter ? eyes_of(*fighter, yaw_of(*fighter)) : shape_of(Posture::stands).eyes * kUp;
+    return killer->drawn_position() + eyes;
+}
+
 void DeathCam::turn() {
     const float k = in_out(t_ / LOOK_TIME, 2);
     const Transform to{looking_along(head_point() - _from.origin), _from.origin};
@@ -143,9 +148,10 @@ void DeathCam::_replay(float dt) {
         if (victim_then) show_hit(*victim_then, false, dt);
         return;
     }
-    const float height = seen.doing.is_crouching ? kEyeCrouch : kEyeStand;
-    eye_ = eye_ > 0 ? lerp(eye_, height, ease(10, dt)) : height;
-    camera_->set_world({from_euler({seen.pitch, seen.yaw, 0}), seen.feet + Vec3(0, eye_, 0)});
+    const Vec3 eye = shape_of(seen.doing).leaning(seen.doing.lean);
+    eye_ = eye_ ? lerp(*eye_, eye, ease(10, dt)) : eye;
+    const float roll = -PlayerRules::LEAN_ROLL * eye_->x / Shape::ASIDE;
+    camera_->set_world({from_euler({seen.pitch, seen.yaw, roll}), seen.feet + from_yaw(seen.yaw) * *eye_});
     const bool aims =
         seen.doing.is_aiming && victim_then && glm::distance(victim_then->feet, seen.feet) > kAimsBeyond;
     const bool fired = hands_->follow(who, seen.doing, {seen.feet, seen.yaw, seen.pitch, aims}, dt);
@@ -173,7 +179,7 @@ void DeathCam::show_drive(const Moment& seen) {
     const Mat3 view = from_euler({kPitch, seen.yaw, 0});
     camera_->set_world({view, place + view * Vec3(0, 0, real.fit.cam_dist)});
     camera_->fov = GameSettings::cam_fov();
-    eye_ = kEyeStand;
+    eye_ = shape_of(Posture::stands).leaning(0);
 }
 
 // The dead player as a red ghost, and a line to it for each shot.
@@ -183,12 +189,14 @@ void DeathCam::show_hit(const Moment& then, bool fired, float dt) {
         _ghost = &mark(*this, capsule_surface(0.32f, kGhostHeight), glowing({1, 0.2f, 0.15f, 0.55f}, true));
         _tracer = &mark(*this, box_surface(Vec3(1)), glowing({1, 0.85f, 0.3f}, false));
     }
-    const Vec3 middle = then.feet + Vec3(0, kGhostHeight / 2, 0);
+    const float share = shape_of(then.doing).height / kGhostHeight;
+    const Vec3 middle = then.feet + Vec3(0, share * kGhostHeight / 2, 0);
     _ghost->set_position(middle);
+    _ghost->set_scale(Vec3(1, share, 1));
     _ghost->set_visible(true);
     if (fired) {
         constexpr float kThick = 0.014f;  // [m]
-        const Vec3 from = hands_->muzzle(), way = middle + Vec3(0, 0.3f, 0) - from;
+        const Vec3 from = hands_->muzzle(), way = then.feet + shape_of(then.doing).chest * kUp - from;
         const Mat3 along = looking_along(way);
         _tracer->set_local(
             {{along[0] * kThick, along[1] * kThick, along[2] * glm::length(way)}, from + 0.5f * way});
@@ -199,8 +207,8 @@ void DeathCam::show_hit(const Moment& then, bool fired, float dt) {
 }
 
 void DeathCam::_end_replay() {
-    if (eye_ == 0) return;
-    eye_ = 0;
+    if (!eye_) return;
+    eye_.reset();
     unseen_.give_back();
     unseen_car_.give_back();
     if (car_) car_->set_visible(false);

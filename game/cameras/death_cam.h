@@ -40,7 +40,7 @@ public:
 
 private:
     bool is_over() const;
-    Vec3 head_point() const { return killer->drawn_position() + Vec3(0, 1.55f, 0); }
+    Vec3 head_point() const;
     void turn();
     void _replay(float dt);
     void show_drive(const Moment& seen);
@@ -55,9 +55,9 @@ private:
     float t_ = 0;
     bool done_ = false;
     Camera* camera_ = nullptr;
-    Transform _from;  // the dead player's eyes
-    Vec3 _pos{0};     // of the camera that follows
-    float eye_ = 0;   // [m] above the killer's feet; 0 before the replay
+    Transform _from;           // the dead player's eyes
+    Vec3 _pos{0};              // of the camera that follows
+    std::optional<Vec3> eye_;  // in the killer's space; none before the replay
     std::unique_ptr<WatchedHands> hands_;
     Unseen unseen_, unseen_car_;
     Placed* car_ = nullptr;  // the killer's car, as it drove then

@@ -17,8 +17,8 @@
 namespace game {
 namespace {
 
-constexpr float kFov = 75;                     // degrees, from behind
-constexpr float kHead = 1.7f, kBehind = 3.2f;  // [m]
+constexpr float kFov = 75;       // degrees, from behind
+constexpr float kBehind = 3.2f;  // [m]
 
 }  // namespace
 
@@ -178,7 +178,7 @@ void Spectator::_snap() {
 Spectator::Place Spectator::_rig() const {
     const float yaw = yaw_of(*target) + _orbit_yaw;
     const Vec3 ahead = from_yaw_forward(yaw), right = normalise(glm::cross(ahead, kUp)),
-               head = target->drawn_position() + Vec3(0, kHead, 0);
+               head = target->drawn_position() + eyes_of(*target, yaw_of(*target));
     Vec3 eye = head - kBehind * std::cos(_orbit_pitch) * ahead + 0.7f * right +
                Vec3(0, 0.5f + kBehind * std::sin(_orbit_pitch), 0);
     if (const Hit wall =
@@ -215,7 +215,7 @@ Spectator::Eyes Spectator::_buffered(float t) const {
 void Spectator::_first_person(float dt) {
     constexpr float kJump = 3;  // [m]: another fighter
     unseen_.hide(*target);
-    _eye_h += ((target->is_crouching ? Bot::EYE_CROUCH : Bot::EYE_HEIGHT) - _eye_h) * ease(10, dt);
+    _eye_at += (shape_of(*target).leaning(target->lean) - _eye_at) * ease(10, dt);
     _clock += dt;
     Eyes seen = seen_now();
     const auto* bot = dynamic_cast<const BotSoldier*>(target.get());
@@ -224,7 +224,7 @@ void Spectator::_first_person(float dt) {
         while (_buf.size() > 2 && _buf[1].at < _clock - BUFFER) _buf.pop_front();
         seen = _buffered(_clock - BUFFER);
     }
-    const Vec3 wanted = seen.feet + Vec3(0, _eye_h, 0);
+    const Vec3 wanted = seen.feet + from_yaw(seen.yaw) * _eye_at;
     const float height =
         std::abs(_eye.y - wanted.y) > kJump ? wanted.y : lerp(_eye.y, wanted.y, ease(16, dt));
     // Stairs are softened; on level ground that would make the eyes lag behind.
@@ -233,7 +233,8 @@ void Spectator::_first_person(float dt) {
     _pitch += (seen.pitch - _pitch) * ease(12, dt);
     camera_->set_world({from_euler({_pitch, _yaw, 0}), _eye});
 
-    hands_->follow(*target, shown_doing(*target), {_eye - Vec3(0, _eye_h, 0), _yaw, _pitch, aims()}, dt);
+    hands_->follow(*target, shown_doing(*target), {_eye - from_yaw(seen.yaw) * _eye_at, _yaw, _pitch, aims()},
+                   dt);
     camera_->fov = hands_->fov();
     now_ = {_eye, _eye + 8.0f * camera_->forward()};
 }

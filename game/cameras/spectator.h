@@ -67,7 +67,8 @@ private:
     Place now_;
     float _orbit_yaw = 0, _orbit_pitch = 0;
     Vec3 _eye{0};
-    float _eye_h = 1.6f, _yaw = 0, _pitch = 0;
+    Vec3 _eye_at = shape_of(Posture::stands).leaning(0);  // in the space of who is watched
+    float _yaw = 0, _pitch = 0;
     float _clock = 0;
     std::deque<Eyes> _buf;
 };

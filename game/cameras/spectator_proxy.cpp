@@ -25,7 +25,6 @@ void SpectatorProxy::follow(const Doing& doing, int of_team, Vec3 feet, float dt
 
     static_cast<Doing&>(*this) = doing;
     state = MoveState::NORMAL;
-    is_prone = false;
     last_shot_time = -10;
     team = of_team;
     const float speed = glm::length(flat(velocity));

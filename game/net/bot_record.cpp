@@ -8,7 +8,8 @@
 namespace game {
 namespace {
 
-constexpr int kDown = 128;
+constexpr int kDown = 128;   // in the byte of the weapon
+constexpr int kSwims = 128;  // in that of the flags, where people tell of a streak, which no bot has
 
 void put(Bytes& to, int value) { to.push_back(std::byte(value & 255)); }
 
@@ -21,7 +22,7 @@ void BotRecord::write(Bytes& to, float step) const {
         put(to, steps >> 8);
     }
     put(to, int(std::lround(std::remainder(yaw, 2 * kPi) / (2 * kPi) * 256)));
-    put(to, flags & 127);
+    put(to, (flags & 127) | (flags & NF_SWIM ? kSwims : 0));
     put(to, weapon | (flags & NF_DOWN ? kDown : 0));
 }
 
@@ -34,6 +35,7 @@ BotRecord BotRecord::read(std::span<const std::byte> from, float step) {
     }
     it.yaw = float(byte(6)) / 256 * 2 * kPi;
     it.flags = uint16_t(byte(7) & 127);
+    if (byte(7) & kSwims) it.flags |= NF_SWIM;
     if (byte(8) & kDown) it.flags |= NF_DOWN;
     it.weapon = byte(8) & (kDown - 1);
     return it;

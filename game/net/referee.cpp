@@ -46,6 +46,18 @@ bool is_free(Vec3 eye, Vec3 target, float about) {
     return true;
 }
 
+// The newest first: one in a while, and one of each posture, since many look round a corner for a moment only.
+std::vector<const Referee::Moment*> some_of(const std::deque<Referee::Moment>& past, size_t every) {
+    const size_t most = 96 / every;
+    constexpr float kSame = 0.1f;  // [m]
+    std::vector<const Referee::Moment*> some;
+    for (size_t i = 0; i < past.size() && some.size() < most; ++i) {
+        const Referee::Moment& it = past[past.size() - 1 - i];
+        if (i % every == 0 || glm::distance(it.eyes, some.back()->eyes) > kSame) some.push_back(&it);
+    }
+    return some;
+}
+
 }  // namespace
 
 // --- what is seen --------------------------------------------------------------------------------------------
@@ -178,14 +190,12 @@ bool Referee::may_see(int attacker, const Past& eyes, const Past& target, float 
 }
 
 bool Referee::is_in_view(const Past& eyes, const Past& target, float about, size_t every) {
-    constexpr float kHigh = 1.6f, kLow = 0.5f;  // [m]
-    for (size_t i = 0; i < eyes.size(); i += every)
-        for (size_t j = 0; j < target.size(); j += every) {
-            const Vec3 from = eyes[eyes.size() - 1 - i].feet, to = target[target.size() - 1 - j].feet;
-            for (const float eye : {kHigh, kLow})
-                for (const float body : {kHigh, kLow})
-                    if (is_free(from + eye * kUp, to + body * kUp, about)) return true;
-        }
+    constexpr float kParts[] = {1, 0.3f, 0.65f, 0.1f, 0.8f, 0.5f};  // of the way from the feet to the eyes
+    const auto targets = some_of(target, every);
+    for (const Moment* from : some_of(eyes, every))
+        for (const Moment* to : targets)
+            for (const float part : kParts)
+                if (is_free(from->feet + from->eyes, to->feet + part * to->eyes, about)) return true;
     return false;
 }
 

@@ -13,6 +13,7 @@
 #include "engine/base/math.h"
 #include "engine/net/late.h"
 #include "game/net/sent_damage.h"
+#include "game/shared/posture.h"
 
 namespace game {
 
@@ -25,9 +26,10 @@ public:
     struct Moment {
         Vec3 feet;
         bool lives = true;
-        int weapon = 0;        // as it travels
-        bool carried = false;  // by a car, a plane or a parachute
-        double at = 0;         // [s]: filled in here
+        int weapon = 0;                                   // as it travels
+        bool carried = false;                             // by a car, a plane or a parachute
+        Vec3 eyes{0, shape_of(Posture::stands).eyes, 0};  // as seen from the feet
+        double at = 0;                                    // [s]: filled in here
     };
     void saw(int who, Moment now);
     void hit(int by, int victim) { hits_[victim].insert(by); }

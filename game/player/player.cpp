@@ -88,6 +88,8 @@ void Player::step(float dt) {
     eyes_before_ = eyes_now_;
     eyes_now_ = eyes();
     show_doing();
+    lay_body();
+    if (alive && !vehicle) animate_body();
 }
 
 // The first that takes the step ends it.
@@ -129,7 +131,6 @@ void Player::physics_player(float dt) {
     move_on_foot(dt, was_on_floor);
     if (!alive) return;
     update_height(dt);
-    animate_body();
     footsteps();
 }
 
@@ -158,6 +159,7 @@ void Player::show_doing() {
     aim_pitch = head_->rotation().x;
     streak = weapon->streak;
     reloading = weapon->reloading;
+    silenced = weapon->is_gun() && weapon->def.silenced;
     if (weapon_id != weapon->def.id) weapon_id = weapon->def.id;
     if (optic != weapon->optic) optic = weapon->optic;
     if (gun_skin != weapon->gun_skin) gun_skin = weapon->gun_skin;
@@ -236,7 +238,6 @@ bool Player::_just(std::string_view action) const {
 
 float Player::aim() const { return weapon->ads; }
 float Player::damage_mult() const { return weapon->rarity_mult(); }
-bool Player::is_silenced() const { return weapon->is_gun() && weapon->def.silenced; }
 
 Vec2 Player::move_input() const {
     if (!can_move()) return Vec2(0);

@@ -53,11 +53,9 @@ public:
     AnimatedBody* lean_box = nullptr;  // the head beside a corner: a bullet that hits it has hit the player
     const Body* extra_hit_body() const override { return lean_box; }
     float damage_mult() const override;
-    bool is_silenced() const override;
     static std::unique_ptr<SpotLight> make_torch(bool shadows);
 
     // --- view ----------------------------------------------------------------------------------------------
-    float lean = 0;         // -1 left to 1 right
     Vec2 recoil_offset{0};  // pitch and yaw of the kick that fade by themselves
     float death_roll = 0;
     static float base_fov();  // vertical degrees
@@ -66,8 +64,6 @@ public:
     void shake(float amount) override;
     void touch_assist(float dt);
     void turn(float yaw, float pitch);  // turns the view by so much; the pitch stays within 89 degrees
-    std::optional<Vec3> get_aim_point() const override;  // the chest
-    std::optional<Vec3> get_head_point() const override;
     void _snap_view();
     void _reset_lean();
 

@@ -17,17 +17,20 @@ void Player::add_body() {
     body->set_shadow_only(true);
 }
 
+// It throws the shadow of what others see, with the head where the eyes are.
 void Player::animate_body() {
     constexpr float kShare = 0.25f;  // of the way, each step
-    const Vec3 lying{-kPi / 2, 0, 0}, at = is_prone ? Vec3(0, 0.18f, 0.85f) : Vec3(0);
-    const Vec3 turned = (is_prone ? lying : Vec3(0)) + Vec3(0, 0, -0.2f * lean);
-    body->set_rotation(lerp(body->rotation(), turned, kShare));
+    const Shape shape = shape_of(*this);
+    const bool crouches = shape.clip.empty() && shape.eyes < EYE_STAND;
+    const Vec3 at = flat(body->off_eyes(*body, shape.leaning(lean)));
+    body->set_rotation(lerp(body->rotation(), Vec3(0, 0, -0.2f * lean), kShare));
     body->set_position(lerp(body->position(), at, kShare));
-    if (body->pose) body->pose->crouch = lerp(body->pose->crouch, is_crouching ? 1 : 0, kShare);
 
     const float speed = flat_speed();
-    if (is_prone)
-        body->play("Idle", 0.25f, 0.5f);
+    if (!shape.clip.empty())
+        body->play(shape.clip, 0.25f, std::min(glm::length(velocity) / 1.3f, 1.6f));
+    else if (crouches)
+        body->play(speed > 0.5f ? "Crouch_F" : "Crouch_Idle", 0.2f);
     else if (speed > 1)
         body->play("Run_Gun", 0.2f, std::clamp(speed / 6, 0.6f, 1.6f));
     else if (aim() > 0.5f)

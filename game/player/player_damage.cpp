@@ -26,11 +26,11 @@ static bool is_over() { return Mode::current().state == Mode::State::ENDED; }
 DamageResult Player::take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) {
     if (!alive || is_over() || is_shielded() || (downed && wounded_.grace > 0)) return {};
 
-    // A player who lies down shows the head and the back, and nothing else.
-    const float hips = is_prone ? -1.0f : is_crouching ? 0.5f : 0.9f, half_width = is_prone ? 9.0f : 0.2f;
+    const Shape shape = shape_of(*this);
     Zone zone = damage.force_zone;
     if (zone == Zone::none)
-        zone = Combat::hit_zone(at, *get_head_point(), feet(), feet().y + hips, half_width);
+        zone = shape.upright() ? Combat::hit_zone(at, eye_point(), feet(), feet().y + shape.hips)
+                               : Combat::lying_zone(at, eye_point(), -ahead());
     DamageResult result{.hurt = true, .headshot = zone == Zone::cabeca, .zone = zone};
 
     const ArmorSplit split = Combat::split_damage(amount, zone, damage, armor, max_health);

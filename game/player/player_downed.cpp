@@ -60,7 +60,6 @@ void Player::process_downed(float dt) {
     move(dt);
     if (!activity<Swim>().breathe(dt, wounded_.by.get())) return;
     update_height(dt);
-    animate_body();
     if (feet().y < GameMap::BOTTOM) {
         take_damage(9999, feet(), nullptr, {});
         return;

@@ -264,10 +264,9 @@ void Player::leave_prone(bool to_crouch) {
 }
 
 void Player::update_height(float dt) {
-    set_height(is_prone ? PRONE_HEIGHT : is_crouching ? CROUCH_HEIGHT : STAND_HEIGHT);
-    float eye = is_prone ? EYE_PRONE : is_crouching || !action_anim.empty() ? EYE_CROUCH : EYE_STAND;
+    set_height(shape_of(*this).height);
     Vec3 now = head_->position();
-    now.y += (eye - 0.05f * std::abs(lean) - now.y) * ease(kHeadRate, dt);
+    now.y += (shape_of(*this).leaning(lean).y - now.y) * ease(kHeadRate, dt);
     head_->set_position(now);
 }
 

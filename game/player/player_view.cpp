@@ -1,4 +1,4 @@
-// From where the player sees: the camera with its bob, dips and kicks, the lean, and the points at which others aim.
+// From where the player sees: the camera with its bob, dips and kicks, and the lean.
 #include <algorithm>
 
 #include "game/core/settings.h"
@@ -158,18 +158,6 @@ void Player::_reset_lean() {
     lean = 0;
     head_->set_position({0, head_->position().y, 0});
     lean_box->set_shape_enabled(0, false);
-}
-
-// --- where others aim --------------------------------------------------------------------------------------
-
-std::optional<Vec3> Player::get_aim_point() const {
-    if (std::abs(lean) > 0.3f) return lean_box->world_position();
-    return feet() + Vec3(0, is_prone ? 0.3f : is_crouching ? 0.65f : 1.15f, 0);
-}
-
-std::optional<Vec3> Player::get_head_point() const {
-    if (std::abs(lean) > 0.3f) return lean_box->world_position() + Vec3(0, 0.1f, 0);
-    return feet() + Vec3(0, is_prone ? 0.5f : is_crouching ? 0.9f : 1.6f, 0);
 }
 
 }  // namespace game

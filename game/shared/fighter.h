@@ -24,13 +24,20 @@ public:
     Ref<VehicleBody> vehicle;                   // that the fighter drives
     std::map<Ref<Object>, float> dealt, taken;  // damage since the last respawn
 
+    // --- where others aim, and what their bullets meet; by its posture --------------------------------------
+    Vec3 eye_point() const { return world_position() + eyes_of(*this, rotation().y); }
+    std::optional<Vec3> get_aim_point() const override;
+    std::optional<Vec3> get_head_point() const override { return eye_point(); }
+    // The body of a fighter who lies, swims or falls; to be called in each step. The upright one still walks, and stops
+    // whoever walks into it.
+    void lay_body();
+
     bool is_alive() const override { return alive; }
     int get_team() const override { return team; }
     bool is_skydiving() const { return sky_state != SkyState::NONE; }
     virtual bool is_shielded() const { return false; }
     virtual void give_spawn_shield() {}
-    virtual bool is_silenced() const { return false; }  // of the gun in hand
-    virtual float damage_mult() const { return 1; }     // factor on the damage of its shots and strokes
+    virtual float damage_mult() const { return 1; }  // factor on the damage of its shots and strokes
     virtual void respawn_at(Vec3 place) = 0;
     virtual void set_inactive() = 0;  // out of play
     virtual void teleport_to(Vec3 place) = 0;
@@ -46,6 +53,7 @@ public:
     void make_local() { Game::current().scene_state<Local>().fighter = this; }
 
 private:
+    AnimatedBody* lying_ = nullptr;
     struct Local {
         Ref<Fighter> fighter;
     };

@@ -14,15 +14,20 @@ class VehicleBody;
 
 class Replica {
 public:
+    struct State {  // as the machine that plays it tells it
+        Vec3 place{0};
+        float yaw = 0, pitch = 0;  // [rad]
+        uint16_t flags = 0;        // of doing.h
+        int weapon = 0;            // as it travels
+    };
+
     virtual ~Replica() = default;
     bool puppet = false;  // another machine plays this one
     int net_code = 0;     // on the wire: a person's peer id, or -(index + 1) of the host's bots
     std::string look;     // skin|outfit|tracer|grenade trail|weapon=skin,...; empty for bots
 
     virtual void net_hide() {}  // until the first state arrives
-    // A state from the machine that plays it, dated by the clock of this one (engine/net/late.h).
-    virtual void net_push(double /*at*/, Vec3 /*place*/, float /*yaw*/, uint16_t /*flags of doing.h*/,
-                          int /*weapon*/) {}
+    virtual void net_push(double /*at, by the clock of this machine (engine/net/late.h)*/, const State&) {}
     // In the state of that time the fighter stands on a vehicle, at a place in its space.
     virtual void net_rides(double /*at*/, VehicleBody&, Vec3 /*spot*/) {}
     virtual void puppet_fire(std::span<const Vec3> /*ends*/) {}

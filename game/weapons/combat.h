@@ -78,8 +78,13 @@ public:
     static float damage_at(const Damage& damage, float distance);  // before zone and armour
     // Direction of the bullet that is being applied; zero for everything else, such as blasts and knives.
     static Vec3 shot_dir();
+    // The same for one who lies: `legs` is the way from the head to the feet.
+    static Zone lying_zone(Vec3 hit, Vec3 head, Vec3 legs);
 
     // --- the way of a bullet -------------------------------------------------------------------------------
+    // What bullets, blades and glances meet. Whoever lies, swims or falls is met where the body lies, and not where it
+    // would stand.
+    static Hit meet(Vec3 from, Vec3 to, const Query& query);
     static float drop_at(const Damage& def, float distance);  // [m] below the line of the barrel
     static std::vector<Vec3> bullet_path(Vec3 from, Vec3 dir, const Damage& def);
 

@@ -1,5 +1,7 @@
 // The way of one bullet: its drop, the soft layers that it passes, the body that it strikes, and a second one
 // behind.
+#include <algorithm>
+
 #include "engine/base/prof.h"
 #include "game/core/sound/sfx.h"
 #include "game/core/tables/weapon_data.h"
@@ -31,11 +33,10 @@ struct Flight {
 
     // Onward from `from`, which lies on the path.
     Hit next(Vec3 from) const {
-        PhysicsWorld& world = PhysicsWorld::of_current();
         const float gone = glm::distance(path.front(), from);
         for (size_t i = 1; i < path.size(); ++i) {
             if (glm::distance(path.front(), path[i]) <= gone) continue;
-            if (Hit hit = world.ray(from, path[i], {.mask = kStopsBullets, .without = passed})) return hit;
+            if (Hit hit = Combat::meet(from, path[i], {.mask = kStopsBullets, .without = passed})) return hit;
             from = path[i];
         }
         return {};
@@ -84,6 +85,24 @@ struct Bullet {
 };
 
 }  // namespace
+
+Hit Combat::meet(Vec3 from, Vec3 to, const Query& query) {
+    constexpr float kIn = 0.02f;  // [m]: a ray does not meet the body in which it begins
+    constexpr int kMost = 12;
+    const float far = glm::distance(from, to);
+    const Vec3 way = (to - from) / std::max(far, 1e-6f);
+    float gone = 0;
+    for (int i = 0; i < kMost && gone < far; ++i) {
+        Hit hit = PhysicsWorld::of_current().ray(from + way * gone, to, query);
+        if (!hit) return {};
+        hit.distance += gone;
+        const auto* fighter =
+            hit.body->kind() == Body::Kind::character ? dynamic_cast<Fighter*>(hit.body) : nullptr;
+        if (!fighter || shape_of(*fighter).upright()) return hit;
+        gone = hit.distance + kIn;
+    }
+    return {};
+}
 
 float Combat::drop_at(const Damage& def, float distance) {
     const float speed = drop_speed(def.model);

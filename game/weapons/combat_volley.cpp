@@ -40,7 +40,7 @@ void Combat::show_shot(Fighter& shooter, Vec3 muzzle, std::span<const Vec3> ends
     for (Vec3 end : ends.first(std::min(ends.size(), TRACERS))) {
         spawn_tracer(world, muzzle, end, look);
         const Vec3 way = normalise(end - muzzle) * 0.2f;
-        const Hit hit = PhysicsWorld::of_current().ray(
+        const Hit hit = Combat::meet(
             end - way, end + way,
             {.mask = collision::world | collision::bullets | collision::doors, .self = &shooter});
         if (!hit) continue;

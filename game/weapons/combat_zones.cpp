@@ -28,6 +28,12 @@ Zone Combat::hit_zone(Vec3 hit, Vec3 head, Vec3 feet, float hips, float half_wid
     return Zone::peito;
 }
 
+Zone Combat::lying_zone(Vec3 hit, Vec3 head, Vec3 legs) {
+    constexpr float kHips = 0.8f;  // [m] from the middle of the head
+    if (shot_dir() != Vec3(0) && is_head_hit(hit, head)) return Zone::cabeca;
+    return glm::dot(hit - head, legs) < kHips ? Zone::peito : Zone::pernas;
+}
+
 bool Combat::wear_down(Fighter& victim, const ArmorSplit& split, const Damage& damage) {
     const bool breaks = victim.armor > 0 && victim.armor <= split.armor;
     victim.armor -= split.armor;

@@ -20,7 +20,7 @@ void Grenade::_pop_flash() {
     for (Object* it : game().group(Group::damageable)) {
         auto* fighter = dynamic_cast<Fighter*>(it);
         if (!fighter || !fighter->alive || !Network::current().owns(*it)) continue;
-        const Vec3 eye = fighter->get_head_point().value_or(fighter->world_position() + Vec3(0, 1.6f, 0));
+        const Vec3 eye = *fighter->get_head_point();
         const float distance = glm::distance(from, eye);
         if (distance > FLASH_RADIUS || !is_open(from, eye, fighter)) continue;
         const bool me = fighter == Fighter::local();

@@ -159,7 +159,8 @@ void Grenade::burn_all() {
         if (PhysicsWorld::of_current().ray(here + half_up, feet + half_up,
                                            {.mask = collision::world, .self = body}))
             continue;
-        target->take_damage(FIRE_DPS * FIRE_TICK, feet + Vec3(0, 0.9f, 0), thrower.get(), fire);
+        target->take_damage(FIRE_DPS * FIRE_TICK, target->get_aim_point().value_or(feet + Vec3(0, 0.9f, 0)),
+                            thrower.get(), fire);
     }
 }
 

@@ -68,7 +68,7 @@ struct Guest {
     }
     void stand(Vec3 at, std::string_view weapon, int flags = NF_ALIVE) {
         if (++count % 3) return;  // as often as others
-        tell(HumanState{uint8_t(count / 3), at, 0, uint16_t(flags), WeaponData::wire_index(weapon)});
+        tell(HumanState{uint8_t(count / 3), at, 0, 0, uint16_t(flags), WeaponData::wire_index(weapon)});
     }
     int id() const { return net->my_id(); }
 };

@@ -20,7 +20,7 @@ const Pose kPoses[] = {
     {"Idle", [](PoseModifier&) {}},
     {"Idle", [](PoseModifier& p) { p.crouch = 0.5f; }},
     {"Idle", [](PoseModifier& p) { p.crouch = 1; }},
-    {"Idle", [](PoseModifier& p) { p.lean = 2; }},
+    {"Idle", [](PoseModifier& p) { p.lean = 0.45f; }},
     {"Idle_Shoot", [](PoseModifier& p) { p.aim_pitch = 0.7f; }},
     {"Idle_Shoot", [](PoseModifier& p) { p.aim_pitch = -0.7f; }},
     {"Idle_Shoot", [](PoseModifier& p) { p.leg_yaw = 0.8f; }},

@@ -78,8 +78,8 @@ public:
             [this, &match](const Shot& it) {
                 constexpr float kEarshot = 120, kSilenced = 30;  // [m]
                 const float away = glm::distance(it.shooter.world_position(), match.player->feet());
-                heard_ = heard_ || (&it.shooter != match.player &&
-                                    away < (it.shooter.is_silenced() ? kSilenced : kEarshot));
+                heard_ = heard_ ||
+                         (&it.shooter != match.player && away < (it.shooter.silenced ? kSilenced : kEarshot));
             },
             kBesideTheMode);
     }

@@ -26,7 +26,7 @@ void OddLooks::look_at(const GameMode& match, const Bot& bot) {
     constexpr float kIdles = 8, kSpin = 2.1f;        // [s, rad]
     Watched& it = watched_[Ref<Fighter>(const_cast<Bot*>(&bot))];
     lived_ += EVERY;
-    const Vec3 feet = bot.world_position(), eye = feet + Vec3(0, bot.is_crouching ? 1 : 1.6f, 0);
+    const Vec3 feet = bot.world_position(), eye = bot.eye_point();
     const bool goes = !bot._arrived() && !bot.target();
     if (glm::distance(feet, it.around) > kSomeWay) it.around = feet, it.since = 0;
     it.since = goes ? it.since + EVERY : 0;

@@ -50,7 +50,7 @@ void PlainFighter::look_round() {
     think_in_ = kThinkEvery;
     enemy_ = {};
     float nearest = kSight;
-    const Vec3 eye = world_position() + Vec3(0, 1.6f, 0);
+    const Vec3 eye = eye_point();
     for (const Ref<Fighter>& one : Mode::current().combatants) {
         if (!one || !one->alive || one == this || is_ally(*this, *one)) continue;
         const Vec3 chest = one->world_position() + Vec3(0, 1.3f, 0);

@@ -177,7 +177,7 @@ void BombMode::explodes(const BombEvent& event) {
         if (away > BOMB_R) continue;
         const float amount =
             away < BOMB_KILL_R ? 999 : lerp(110.0f, 10.0f, (away - BOMB_KILL_R) / (BOMB_R - BOMB_KILL_R));
-        one->take_damage(amount, one->world_position() + Vec3(0, 1, 0), nullptr, blast);
+        one->take_damage(amount, *one->get_aim_point(), nullptr, blast);
     }
 }
 

@@ -62,7 +62,8 @@ void BombTactics::_plan_bots() {
 // What a defender who crouches in a place sees of each way to a site: where an attacker comes into sight, and not
 // too near.
 std::vector<Vec3> BombTactics::outlook(Vec3 place, const std::string& site) const {
-    constexpr float kNear = 8, kFar = 45, kChest = 1.1f, kEyes = 0.95f;  // [m]
+    constexpr float kNear = 8, kFar = 45, kChest = shape_of(Posture::stands).chest,
+                    kEyes = shape_of(Posture::crouches).eyes;  // [m]
     PhysicsWorld& world = PhysicsWorld::of_current();
     std::vector<Vec3> seen;
     const auto* map = dynamic_cast<const BombMap*>(mode_.map.get());

@@ -19,7 +19,7 @@ bool blocked(Vec3 from, Vec3 to) {
 }
 
 bool sees(Vec3 enemy, Vec3 spawn) {
-    constexpr float kEyes = 1.6f, kBeforeHim = 0.7f;  // [m]
+    constexpr float kEyes = shape_of(Posture::stands).eyes, kBeforeHim = 0.7f;  // [m]
     const Vec3 eye = enemy + Vec3(0, kEyes, 0), there = spawn + Vec3(0, kEyes, 0);
     return !blocked(eye + kBeforeHim * normalise(there - eye), there);
 }
@@ -63,7 +63,7 @@ Vec3 TdmMode::spawn_point(int team) {
 float TdmMode::spawn_yaw(const Fighter& who) {
     constexpr int kWays = 12;
     constexpr float kOpen = 8;  // [m]
-    const Vec3 feet = who.world_position(), eye = feet + Vec3(0, 1.5f, 0);
+    const Vec3 feet = who.world_position(), eye = feet + shape_of(Posture::stands).eyes * kUp;
     const std::vector<Vec3> enemies = enemies_of(who.team);
     const auto nearest =
         std::ranges::min_element(enemies, {}, [&](Vec3 enemy) { return flat_distance(enemy, feet); });

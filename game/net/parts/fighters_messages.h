@@ -9,9 +9,12 @@ namespace game {
 struct HumanState {
     static constexpr Message message =
         Message{"_human_state", Sender::anyone, Delivery::ordered, 1}.at_most(25);
+    static constexpr float PITCH_STEP = kPi / 2 / 127;  // [rad]
+
     uint8_t count = 0;
     Vec3 pos{0};
     float yaw = 0;       // [rad], within half a turn
+    int pitch = 0;       // up, in such steps
     uint16_t flags = 0;  // of doing.h
     int weapon = 0;
     int rides = -1;  // the vehicle that the player stands on
@@ -20,7 +23,8 @@ struct HumanState {
         f(count, 0, UINT8_MAX);
         f(pos, kFarthest);
         f(yaw, 3.2);
-        f(flags, 0, 1023);
+        f(pitch, -127, 127);
+        f(flags, 0, UINT16_MAX);
         f(weapon, 0, WeaponData::DEFS.size() - 1);
         f(rides, -1, kMostVehicles);
         if (rides >= 0) f(spot, 10);

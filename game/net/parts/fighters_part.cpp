@@ -47,11 +47,13 @@ void FightersPart::enter() {
         const bool rides = car && glm::distance(car->world()(it.spot), it.pos) < kBehind;
         if (is_host()) {
             const bool has_it = Kits::current().may_hold(*who, WeaponData::from_wire(it.weapon));
+            Doing doing;
+            take_flags(doing, it.flags);
             match.referee.saw(from, {it.pos, (it.flags & NF_ALIVE) != 0, has_it ? it.weapon : -1,
-                                     flies || rides || who->vehicle});
+                                     flies || rides || who->vehicle, eyes_of(doing, it.yaw)});
         }
         const double at = date(from, it.count);
-        who->net_push(at, it.pos, it.yaw, it.flags, it.weapon);
+        who->net_push(at, {it.pos, it.yaw, it.PITCH_STEP * float(it.pitch), it.flags, it.weapon});
         if (rides) who->net_rides(at, *car, it.spot);
     });
     take<BotSnap>([this](const BotSnap& it, int from) {
@@ -86,7 +88,7 @@ void FightersPart::match_loads() {
 
 void FightersPart::show(size_t bot, const BotRecord& state, double at) {
     if (BotSoldier* who = match.roll.bot(bot))
-        who->net_push(at, state.pos, state.yaw, state.flags, state.weapon);
+        who->net_push(at, {state.pos, state.yaw, 0, state.flags, state.weapon});
 }
 
 // --- replicas ----------------------------------------------------------------------------------------------
@@ -248,8 +250,9 @@ void FightersPart::send_world() {
 void FightersPart::see_own() {
     for (const Ref<Fighter>& one : Mode::current().combatants)
         if (const int code = match.roll.code_of(one.get()); code < 0 || code == kHost)
-            match.referee.saw(code,
-                              {one->world_position(), one->alive, WeaponData::wire_index(one->weapon_id)});
+            match.referee.saw(
+                code, {one->world_position(), one->alive, WeaponData::wire_index(one->weapon_id), false,
+                       eyes_of(*one, one->rotation().y)});
     for (size_t i = 0; i < match.roll.vehicles.size(); ++i)
         if (const VehicleBody* car = match.roll.vehicles[i].get(); car && car->net_owner == kHost)
             match.referee.saw(Referee::VEHICLES - int(i), {car->world_position()});
@@ -295,8 +298,12 @@ const VehicleBody* FightersPart::ridden_by(const Fighter& who) {
 void FightersPart::send_own(int64_t number) {
     const Fighter* me = Fighter::local();
     if (!me) return;
-    HumanState state{uint8_t(number), me->world_position(), std::remainder(me->rotation().y, 2 * kPi),
-                     net_flags(*me), WeaponData::wire_index(me->weapon_id)};
+    HumanState state{.count = uint8_t(number),
+                     .pos = me->world_position(),
+                     .yaw = std::remainder(me->rotation().y, 2 * kPi),
+                     .pitch = std::clamp(round_i(me->aim_pitch / HumanState::PITCH_STEP), -127, 127),
+                     .flags = net_flags(*me),
+                     .weapon = WeaponData::wire_index(me->weapon_id)};
     if (const VehicleBody* car = ridden_by(*me); car && car->net_id >= 0)
         state.rides = car->net_id, state.spot = car->world().inverse()(state.pos);
     if (!is_host()) return send(state);  // the host passes it on

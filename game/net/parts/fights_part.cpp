@@ -16,7 +16,7 @@ namespace game {
 namespace {
 
 Vec3 hit_point(const Fighter& victim, Zone zone) {
-    return victim.world_position() + Vec3(0, zone == Zone::cabeca ? 1.7f : 1, 0);
+    return zone == Zone::cabeca ? victim.eye_point() : *victim.get_aim_point();
 }
 
 }  // namespace

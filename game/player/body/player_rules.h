@@ -5,6 +5,7 @@
 
 #include "engine/base/math.h"
 #include "game/shared/bomb_rounds.h"
+#include "game/shared/posture.h"
 
 namespace game {
 
@@ -38,9 +39,11 @@ struct PlayerRules {
     static constexpr float SLIDE_MAX_TIME = 1.0f;
 
     static constexpr float RADIUS = 0.35f;
-    static constexpr float STAND_HEIGHT = 1.8f, EYE_STAND = 1.62f;
-    static constexpr float CROUCH_HEIGHT = 1.0f, EYE_CROUCH = 0.9f;
-    static constexpr float PRONE_HEIGHT = 0.72f, EYE_PRONE = 0.42f;
+    static constexpr Shape STANDS = shape_of(Posture::stands), CROUCHES = shape_of(Posture::crouches),
+                           LIES = shape_of(Posture::lies);
+    static constexpr float STAND_HEIGHT = STANDS.height, EYE_STAND = STANDS.eyes;
+    static constexpr float CROUCH_HEIGHT = CROUCHES.height, EYE_CROUCH = CROUCHES.eyes;
+    static constexpr float PRONE_HEIGHT = LIES.height, EYE_PRONE = LIES.eyes;
 
     static constexpr float STRIDE_WALK = 1.7f;  // [m] between footsteps
     static constexpr float STRIDE_SPRINT = 2.1f;
@@ -65,7 +68,7 @@ struct PlayerRules {
 
     // --- view ----------------------------------------------------------------------------------------------
     static constexpr float MOUSE_SENS = 0.0022f;  // [rad] a pixel
-    static constexpr float LEAN_DIST = 0.42f, LEAN_ROLL = 0.2f, LEAN_SPEED = 5.0f;
+    static constexpr float LEAN_DIST = Shape::ASIDE, LEAN_ROLL = 0.2f, LEAN_SPEED = 5.0f;
     static constexpr float PAD_DEAD = 0.14f;
     static constexpr float PAD_SPEED = 3.3f;  // [rad/s] at full deflection
     static constexpr float ASSIST_ANGLE = engine::radians(4);

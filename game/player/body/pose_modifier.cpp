@@ -70,15 +70,16 @@ void PoseModifier::enter() {
 }
 
 void PoseModifier::modify(Skeleton& skeleton, float) {
-    bool turns = std::abs(leg_yaw) >= kIdleTurn || std::abs(aim_pitch) >= kIdleTurn;
+    const bool turns =
+        std::abs(leg_yaw) >= kIdleTurn || std::abs(aim_pitch) >= kIdleTurn || std::abs(lean) >= kIdleTurn;
     const bool flies = fall >= kIdle || hang >= kIdle;
-    if (!has_legs() || (crouch < kIdle && lean < kIdle && sit < kIdle && !flies && !turns)) return;
+    if (!has_legs() || (crouch < kIdle && sit < kIdle && !flies && !turns)) return;
     if (flies) return take_to_the_air(skeleton);
     if (sit >= kIdle) return take_seat(skeleton);
     if (turns && spine_ >= 0) aim_and_turn(skeleton);
 
     if (crouch >= kIdle) fold_legs(skeleton);
-    bend(skeleton, spine_, SPINE * crouch + 10 * lean);
+    bend(skeleton, spine_, SPINE * crouch);
 }
 
 // The hips come down by as much as the legs get shorter, so that the feet stay on the ground.
@@ -119,6 +120,9 @@ void PoseModifier::aim_and_turn(Skeleton& skeleton) const {
     if (std::abs(aim_pitch) >= kIdleTurn)
         for (size_t i = 0; i < chest_.size(); ++i)
             turn_about(skeleton, chest_[i], above[i], left_, -aim_pitch * share);
+    if (std::abs(lean) >= kIdleTurn)
+        for (size_t i = 0; i < chest_.size(); ++i)
+            turn_about(skeleton, chest_[i], above[i], glm::cross(left_, up_), lean * share);
 }
 
 void PoseModifier::take_seat(Skeleton& skeleton) const {

@@ -1,5 +1,5 @@
 #pragma once
-// Bends a soldier after a clip has posed it: crouching, leaning, hips that turn toward the way it walks, the chest
+// Bends a soldier after a clip has posed it: crouching, leaning to a side, hips that turn toward the way it walks, the chest
 // that follows its aim, and sitting. So few clips serve many situations.
 #include "engine/anim/anim.h"
 
@@ -11,7 +11,7 @@ public:
     static constexpr float THIGH = -78, KNEE = 118, FOOT = -40, SPINE = 14;  // degrees at a full crouch
 
     float crouch = 0;     // 0 to 1
-    float lean = 0;       // forward; 1 is 10 degrees
+    float lean = 0;       // [rad] the chest to the right
     float leg_yaw = 0;    // [rad] hips and legs to the left; the chest stays
     float aim_pitch = 0;  // [rad] up
     float sit = 0;        // 0 to 1: at the controls of a vehicle

@@ -176,8 +176,10 @@ void RifleRig::frame(float dt) {
     raise_now_ += (raise * (1 - low) - raise_now_) * ease(12, dt);
     pitch_now_ += (pitch - pitch_now_) * ease(14, dt);
     kick = toward(kick, 0, 0.6f * dt);
-    set_position(lerp(AIM_POS, LOW_POS, low_now_) - Vec3(0, CROUCH_DROP * crouch, 0) +
-                 Vec3(-0.03f, 0.08f, 0.03f) * raise_now_ + Vec3(0, 0, kick));
+    constexpr float kLeast = 0.2f;  // [m] above the ground
+    Vec3 at = lerp(AIM_POS, LOW_POS, low_now_) + away;
+    at.y = std::max(at.y, kLeast);
+    set_position(at + Vec3(-0.03f, 0.08f, 0.03f) * raise_now_ + Vec3(0, 0, kick));
     set_rotation({lerp(std::clamp(pitch_now_, -1.0f, 1.0f), -0.55f, low_now_) + 2 * kick, 0.35f * low_now_,
                   -0.15f * low_now_});
 }

@@ -19,10 +19,11 @@ constexpr Fallback kFallbacks[] = {
     {"Death", {"Die", "Death_Front", "Morrer", "Morte"}},
 };
 constexpr std::string_view kLooping[] = {
-    "Idle",       "Run",        "Run_Gun",  "Idle_Shoot", "Walk",
-    "Run_Shoot",  "Idle_Gun",   "Correr",   "Andar",      "Parado",
-    "Shoot",      "Idle_Aim",   "Sprint_F", "Fire",       "Fire_Crouch_Walk",
-    "Prone_Idle", "Prone_Fire", "Jump_Loop"};
+    "Idle",       "Run",        "Run_Gun",   "Idle_Shoot", "Walk",
+    "Run_Shoot",  "Idle_Gun",   "Correr",    "Andar",      "Parado",
+    "Shoot",      "Idle_Aim",   "Sprint_F",  "Fire",       "Fire_Crouch_Walk",
+    "Prone_Idle", "Prone_Fire", "Jump_Loop", "Wounded",    "Climb",
+    "Hang",       "Swim"};
 bool loops(std::string_view clip) {
     return std::ranges::count(kLooping, clip) || clip.starts_with("Walk_") || clip.starts_with("Run_") ||
            clip.starts_with("Crouch_");
@@ -38,6 +39,8 @@ std::unique_ptr<SkinModel> SkinModel::create(std::string_view skin, Color team, 
     it->model->set_yaw(kPi);
     it->pose = Assets::add_pose_modifier(*it->model);
     it->anim = it->model->find<ClipPlayer>();
+    if (const Skeleton* skeleton = it->skeleton_ = it->model->find<Skeleton>())
+        it->head_ = skeleton->find_bone("Head"), it->top_ = skeleton->find_bone("HeadTop_End");
     add_ground_spot(*it);
     if (!it->anim) return it;
     Assets::lock_root_motion(*it->anim);
@@ -60,6 +63,20 @@ void SkinModel::play(std::string_view clip, float blend, float speed) {
                 return;
             }
     }
+}
+
+std::optional<Vec3> SkinModel::head() const {
+    if (head_ < 0) return {};
+    const Vec3 neck = skeleton_->world()(skeleton_->in_skeleton(head_).origin);
+    if (top_ < 0) return neck + Vec3(0, 0.1f, 0);
+    return lerp(neck, skeleton_->world()(skeleton_->in_skeleton(top_).origin), 0.45f);
+}
+
+Vec3 SkinModel::off_eyes(const Placed& body, Vec3 eyes) const {
+    const std::optional<Vec3> now = head();
+    const auto* fighter = dynamic_cast<const Placed*>(body.parent());
+    if (!now || !fighter) return Vec3(0);
+    return eyes - (fighter->world().inverse()(*now) - body.position());
 }
 
 bool SkinModel::has_rifle_anims() const { return anim && anim->has("Idle_Aim") && anim->has("Run_F"); }

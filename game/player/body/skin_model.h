@@ -1,6 +1,7 @@
 #pragma once
 // The body of one soldier: a skin in the team's colour or an outfit, facing -z, with clips that answer to short
 // names.
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -27,8 +28,16 @@ public:
     PoseModifier* pose = nullptr;  // null without a skeleton, as `anim` is without clips
 
     void play(std::string_view clip, float blend = 0.2f, float speed = 1);
+    std::optional<Vec3> head() const;  // its middle, in the world
+    // Where `body`, which holds the soldier or is it, must be in the fighter's space for the head to be where the eyes
+    // are: clips keep the hips over the feet.
+    Vec3 off_eyes(const Placed& body, Vec3 eyes) const;
     bool has_rifle_anims() const;
     void set_shadow_only(bool on);  // it throws a shadow and is not seen
+
+private:
+    const Skeleton* skeleton_ = nullptr;
+    int head_ = -1, top_ = -1;
 };
 
 }  // namespace game

@@ -3,7 +3,7 @@
 #include "engine/base/exact.h"
 #include "standin/soldiers/kit/falls.h"
 #include "standin/soldiers/kit/gait.h"
-#include "standin/soldiers/kit/pose.h"
+#include "standin/soldiers/kit/postures.h"
 
 namespace standin {
 namespace {
@@ -33,15 +33,16 @@ Pose braced() {  // wider and lower, weight on the front foot
     hold_aimed(p);
     return p;
 }
-Pose kneeling() {  // on the right knee, the left foot before him
+Pose kneeling() {  // on the right knee, sitting on its heel, the left foot before him
     Pose p;
-    p.hips = 0.545f;
-    p.left = {{0.130f, 0, 0.370f}, 0, 10};
-    p.right = {{-0.130f, 0, -0.260f}, 62, -12};
-    p.hips_turn = {6, -14, 0};
-    p.knees_out = 8;
+    p.hips = 0.32f;
+    p.left = {{0.130f, 0, 0.330f}, 0, 10};
+    p.right = {{-0.130f, 0, -0.160f}, 62, -12};
+    p.hips_turn = {16, -14, 0};
+    p.knees_out = 16;
     hold_low(p);
-    p.chest_turn = {9, -12, 0};
+    p.chest_turn = {42, -12, 0};
+    p.head_turn = {4, 0, 0};
     return p;
 }
 
@@ -117,7 +118,7 @@ std::vector<ClipPtr> make_clips(const Figure& figure) {
     auto kneel_and_aim = [] {
         Pose p = kneeling();
         hold_aimed(p);
-        p.chest_turn.x += 2;
+        p.chest_turn.x += 32, p.aim.x -= 30;
         return p;
     };
     add("Crouch_Aim", 2, true, [&](float t) { return breathing(kneel_and_aim(), t * 0.5f, 0.45f); });
@@ -151,6 +152,13 @@ std::vector<ClipPtr> make_clips(const Figure& figure) {
     for (const Way& way :
          {Way{"F", 0, 0.4f, 0}, {"B", 180, 0.15f, 0}, {"L", 90, 0.15f, 0}, {"R", -90, 0.45f, 0}})
         go(std::string("Crouch_") + way.name, sneak(way.toward, way.walk));
+
+    // --- off his feet
+    add("Prone_Idle", 1.4f, true, lying);
+    add("Wounded", 1.4f, true, wounded);
+    add("Climb", 1.0f, true, climbing);
+    add("Hang", 2.4f, true, hanging);
+    add("Swim", 1.6f, true, swimming);
 
     // --- hit
     auto fall = [&](const std::string& name, const std::vector<Moment>& moments) {

@@ -101,8 +101,8 @@ Gait run(float toward, float strike) {
 
 Gait sneak(float toward, float strike) {
     Gait g{1.6f, 1.0f, toward, strike};
-    g.hips = 0.66f, g.bob = 0.012f, g.lift = 0.09f, g.kick = 10, g.heel_off = 38, g.heel_strike = -8;
-    g.lean = 24, g.sway = 3, g.twist = 4;
+    g.hips = 0.40f, g.bob = 0.012f, g.lift = 0.09f, g.kick = 10, g.heel_off = 38, g.heel_strike = -8;
+    g.lean = 50, g.sway = 3, g.twist = 4;
     return g;
 }
 
@@ -116,12 +116,13 @@ Pose step(const Gait& g, float phase) {
     p.hips = g.hips + g.bob * (g.runs ? -high : high);
     float swing = cosine(t - 0.02f) * way.forward;  // 1 as the left foot strikes
     float over = cosine(t - middle);                // 1 over the left foot
-    p.hips_turn = {g.lean * 0.6f * way.forward, way.hips_yaw - g.twist * swing,
+    const bool ducks = g.lean > 30;                 // backward too
+    p.hips_turn = {g.lean * 0.6f * (ducks ? 1 : way.forward), way.hips_yaw - g.twist * swing,
                    -g.sway * over - 3 * way.side};
     p.knees_out = g.lean > 20 ? 9.0f : 2.0f;
     g.hold(p);
     Vec3 held = p.chest_turn;
-    p.chest_turn = {g.lean * (way.forward > 0 ? 1.0f : 0.4f) + held.x * 0.3f + 1.2f * high,
+    p.chest_turn = {g.lean * (ducks || way.forward > 0 ? 1.0f : 0.4f) + held.x * 0.3f + 1.2f * high,
                     held.y * 0.7f + g.twist * 0.55f * swing, g.sway * 0.35f * over - 3.5f * way.side};
     p.head_turn = {2.0f, p.chest_turn.y * 0.15f, -1.5f * way.side};
     p.aim.x -= p.chest_turn.x * 0.6f;

@@ -30,7 +30,7 @@ protected:
     }
     ~Replicas() override { Clock::restore(); }
     void push(Vec3 place, uint16_t flags = NF_ALIVE, int weapon = 0) {
-        who->net_push(seconds_now(), place, 0, flags, weapon);
+        who->net_push(seconds_now(), {.place = place, .flags = flags, .weapon = weapon});
     }
     void pass(double seconds) {
         for (int i = 0; i < round_i(seconds * 60); ++i) Clock::advance(1.0 / 60), game.run(kStep);

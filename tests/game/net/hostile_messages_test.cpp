@@ -33,9 +33,9 @@ const SentDamage kRifle(damage_of(WeaponData::get_def("ak47")), Zone::cabeca);
 const SentItem kGun(LootItem{.type = "weapon", .id = "ak47"});
 
 std::vector<Bytes> of_client() {
-    return {client_packet(HumanState{1, {1, 2, 3}, 1, NF_ALIVE, 3}),
-            client_packet(HumanState{2, {9000, -9000, 3}, 1, NF_ALIVE | NF_PLANE, 3}),
-            client_packet(HumanState{3, {0, 0, 0}, 0, 0, 0}),
+    return {client_packet(HumanState{1, {1, 2, 3}, 1, 40, NF_ALIVE, 3}),
+            client_packet(HumanState{2, {9000, -9000, 3}, 1, -127, UINT16_MAX, 3}),
+            client_packet(HumanState{3, {0, 0, 0}, 0, 0, 0, 0}),
             client_packet(HumanShot{{{1, 2, 3}, {1, 2, 3}}}),
             client_packet(GrenadeThrown{kHer, "frag", {1, 2, 3}, {1, 2, 3}, 1}),
             client_packet(GrenadeThrown{kHer, "molotov", {1, 2, 3}, {1, 2, 3}, 1}),
@@ -75,7 +75,7 @@ std::vector<Bytes> of_host(int64_t seed) {
         host_packet(part),
         host_packet(BotShots{{0, 9}, {{1, 2, 3}, {3, 2, 1}}}),
         host_packet(PeerHeld{kHost}, PeerLeft{99}),
-        host_packet(HumanState{1, {1, 2, 3}, 1, NF_ALIVE, 3}),
+        host_packet(HumanState{1, {1, 2, 3}, 1, 40, NF_ALIVE, 3}),
         host_packet(HitPerson{14, -1, kRifle, {1, 2, 3}}),
         host_packet(ArmorBroke{}),
         host_packet(Killed{-1, kHost, true, "AK-47", 3}, Killed{0, -2, false, "", 0}),

@@ -117,7 +117,7 @@ TEST_P(PoseTest, TinyInputsAndLeglessBodiesStayAsTheyAre) {
     fish->bones = {{"Hips", -1, {}}, {"Spine", 0, {Mat3(1), {0, 1, 0}}}};
     Skeleton& other = game.root().add<Skeleton>(fish);
     PoseModifier& idle = other.add<PoseModifier>();
-    idle.crouch = idle.lean = 1;
+    idle.crouch = 1, idle.lean = 0.4f;
     frames();
     EXPECT_FALSE(idle.has_legs());
     EXPECT_EQ(other.in_skeleton(1).origin, Vec3(0, 1, 0));

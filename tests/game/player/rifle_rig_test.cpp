@@ -24,7 +24,7 @@ TEST(RifleRig, SettlesWhereItsOwnerWantsTheGun) {
     settle();
     expect(RifleRig::LOW_POS, {-0.55f, 0.35f, -0.15f});
     rig.low = rig.raise = rig.pitch = 0;
-    rig.crouch = 1;
+    rig.away = {0, -0.5f, 0};
     settle();
     expect(RifleRig::AIM_POS - Vec3(0, 0.5f, 0), Vec3(0));
     rig.kick = 0.1f;

@@ -53,10 +53,23 @@ TEST(Doing, TravelsInAFewBits) {
     it.sky_state = SkyState::CHUTE;
     it.is_prone = it.flashlight_on = true;
     it.streak = HOT_STREAK;
-    EXPECT_EQ(net_flags(it), NF_ALIVE | NF_CROUCH | NF_CHUTE | NF_LIGHT | NF_HOT);
+    EXPECT_EQ(net_flags(it), NF_ALIVE | NF_CROUCH | NF_LIE | NF_CHUTE | NF_LIGHT | NF_HOT);
     it = {};
     it.alive = false, it.flashlight_on = true;  // a dead man's light is out
     EXPECT_EQ(net_flags(it), 0);
+}
+
+// Whatever another machine sends, a fighter holds itself in one way, and tells the same on.
+TEST(Doing, TakesAnyFlags) {
+    for (int flags = 0; flags <= UINT16_MAX; ++flags) {
+        Doing it;
+        take_flags(it, uint16_t(flags));
+        ASSERT_GT(shape_of(it).eyes, 0) << flags;
+        ASSERT_LE(std::abs(it.lean), 1) << flags;
+        Doing again;
+        take_flags(again, net_flags(it));
+        ASSERT_EQ(posture_of(again), posture_of(it)) << flags;
+    }
 }
 
 TEST(BotSoldier, TheStandInDiesOnceAndTheModeLearnsIt) {

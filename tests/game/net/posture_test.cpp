@@ -1,0 +1,181 @@
+// Every way in which a fighter can hold itself, brought about by keys in a real match on three machines and a bad line:
+// what the player is for itself, it is for all others.
+#include <functional>
+#include <optional>
+
+#include "engine/files/file_tree.h"
+#include "game/bots/bot.h"
+#include "game/shared/bodies.h"
+#include "game/shared/water.h"
+#include "game/vehicles/vehicle.h"
+#include "game/worldkit/ladder.h"
+#include "game/worldkit/zipline.h"
+#include "tests/game/net/played.h"
+#include "tests/support/pack_folder.h"
+
+namespace game {
+namespace {
+
+constexpr Vec3 kOpen{-15, 0.02f, 10}, kLadder{-15, 0.02f, -15}, kCable{0, 6, 20}, kSea{30, 3.6f, 0},
+    kCar{-28, 0.6f, 10};
+constexpr float kLeast = 0.3f;  // [s] in which everybody knows
+
+struct Way {  // to a posture
+    Vec3 from = kOpen;
+    std::vector<std::string_view> taps = {}, holds = {};
+    std::function<void(Player&)> hit_by = [](Player&) {};  // what no key does
+    double takes = 0.5;                                    // [s] until the player is there
+};
+
+// One without a way does not compile.
+std::optional<Way> way_to(Posture posture) {
+    switch (posture) {
+        case Posture::stands: return Way{};
+        case Posture::crouches: return Way{.taps = {"crouch"}};
+        case Posture::lies: return Way{.taps = {"prone"}};
+        case Posture::wounded:
+            return Way{.hit_by = [](Player& me) {
+                me.weapon->inv.add("seringa", 1);
+                me.take_damage(500, me.feet() + kUp, nullptr, {});
+            }};
+        case Posture::climbs: return Way{.from = kLadder, .holds = {"move_forward"}, .takes = 0.8};
+        case Posture::hangs: return Way{.from = kCable, .taps = {"interact"}};
+        case Posture::swims: return Way{.from = kSea, .takes = 1.5};
+        case Posture::dives: return Way{.from = kSea, .holds = {"crouch"}, .takes = 1.5};
+        case Posture::falls:
+            return Way{.hit_by = [](Player& me) {
+                me.teleport_to({-15, 400, 10});
+                me.drop_from_sky();
+            }};
+        case Posture::sits: return Way{.from = kCar + Vec3(2, 0, 0), .taps = {"interact"}};
+    }
+    return {};
+}
+
+struct Soldiers {  // before anybody is made
+    Soldiers() { Files::mount(pack_folder()); }
+    ~Soldiers() { Files::unmount_all(); }
+};
+
+struct Postures : Soldiers, Played, testing::Test {
+    Postures() {
+        begin(1, "tdm");
+        for (auto& on : machines)
+            on->in([&] {
+                Water::get().water_y = 3;
+                Water::get().water_test = [](Vec3 at) { return at.x > 20; };
+                auto ladder = Ladder::make(12);
+                ladder->set_position(kLadder - Vec3(0, 0, 0.8f));
+                mode(*on).add(std::move(ladder));
+                mode(*on).add(Zipline::make(kCable + Vec3(0, 2, 0), {0, 8, -70}));
+                StaticBody& roof = mode(*on).add<StaticBody>();
+                roof.add_shape(box_shape({3, 0.2f, 3}));
+                roof.set_position(kCable - Vec3(0, 0.12f, 0));
+                Vehicle& car = Vehicle::spawn(mode(*on), "carro", kCar, 0);
+                car.net_id = int(wire(*on).roll.vehicles.size());
+                wire(*on).roll.vehicles.emplace_back(&car);
+            });
+        run(1);
+    }
+    // Takes the player there, and leaves the keys held.
+    void hold(Machine& who, const Way& way) {
+        who.in([&] { me(who).respawn_at(way.from), me(who).set_yaw(0); });
+        run(0.6);
+        wire(host()).referee = {};  // nobody leaps like that
+        who.in([&] {
+            way.hit_by(me(who));
+            for (std::string_view key : way.holds) Input::of_current().press(key);
+        });
+        for (std::string_view key : way.taps) {
+            who.in([&] { Input::of_current().press(key); });
+            run(0.1);
+            who.in([&] { Input::of_current().release(key); });
+        }
+        run(way.takes);
+    }
+    void let_go(Machine& who, const Way& way) {
+        who.in([&] {
+            me(who).exit_vehicle(true);
+            for (std::string_view key : way.holds) Input::of_current().release(key);
+        });
+    }
+};
+
+TEST_F(Postures, AreTheSameOnAllMachines) {
+    for (int i = 0; const std::optional<Way> way = way_to(Posture(i)); ++i) {
+        SCOPED_TRACE(i);
+        hold(ana, *way);
+        ASSERT_EQ(posture_of(me(ana)), Posture(i));
+        run(kLeast);
+        for (Machine* on : {&host(), &bia}) EXPECT_EQ(posture_of(seen(*on, ana)), Posture(i));
+        let_go(ana, *way);
+    }
+}
+
+// The eyes are where the player sees from.
+TEST_F(Postures, HideAndShowTheHeadAsTheEyesHaveIt) {
+    for (int i = 0; const std::optional<Way> way = way_to(Posture(i)); ++i) {
+        SCOPED_TRACE(i);
+        hold(ana, *way);
+        run(kLeast);
+        const Vec3 eyes = me(ana).head().world_position() - me(ana).feet();
+        for (Machine* on : {&host(), &bia})
+            on->in([&] {
+                Bot& her = dynamic_cast<Bot&>(seen(*on, ana));
+                ASSERT_TRUE(her.body->head()) << "no soldier is made";
+                const Vec3 head = *her.get_head_point() - her.world_position();
+                EXPECT_LT(glm::distance(head, eyes), 0.15f)
+                    << "head " << head.x << ' ' << head.y << ' ' << head.z << ", eyes " << eyes.x << ' '
+                    << eyes.y << ' ' << eyes.z;
+                if (Posture(i) == Posture::sits) return;  // behind glass and steel
+                const Vec3 target = her.world_position() + eyes;
+                for (int k = 0; k < 10; ++k) {
+                    const Vec3 way = k == 8   ? kUp
+                                     : k == 9 ? normalise(Vec3(1, 1, 1))
+                                              : from_yaw_forward(float(k) * kPi / 4);
+                    const Hit hit = Combat::meet(target + 2.0f * way, target - 2.0f * way,
+                                                 {.mask = collision::world | collision::bullets});
+                    EXPECT_TRUE(hit && &Combat::owner_of(*hit.body) == &her) << "from side " << k;
+                }
+            });
+        let_go(ana, *way);
+    }
+}
+
+// A wall as high as the hips, behind which one stands in sight, and is hidden in any lower posture.
+TEST_F(Postures, HideAFriendFromBotsAsTheyHideTheHost) {
+    constexpr Vec3 kPlace{-15, 0.02f, 10}, kWatch{-15, 0.02f, 0};
+    host().in([&] {
+        StaticBody& wall = mode(host()).add<StaticBody>();
+        wall.add_shape(box_shape({6, 0.8f, 0.2f}));
+        wall.set_position(kPlace - Vec3(0, -0.4f, 0.8f));
+    });
+    auto is_seen = [&](Machine& who, Posture posture) {
+        const Way way = *way_to(posture);
+        hold(who, way);
+        run(kLeast);
+        bool found = false;
+        host().in([&] {
+            auto& bot = dynamic_cast<Bot&>(*wire(host()).roll.bot(0));
+            bot.respawn_at(kWatch);
+            bot.set_yaw(kPi);
+            Mode::current().freeze_bots = false;
+        });
+        for (int i = 0; i < 30 && !found; ++i) {
+            run(1.0 / 60);
+            found = host().in([&] { return wire(host()).roll.bot(0)->target() == &seen(host(), who); });
+        }
+        host().in([] { Mode::current().freeze_bots = true; });
+        who.in([&] { me(who).respawn_at({40, 30, 40}); });
+        return found;
+    };
+    for (Machine* it : {&host(), &ana, &bia}) it->in([&] { me(*it).respawn_at({40, 30, 40}); });
+    for (Posture posture : {Posture::stands, Posture::crouches, Posture::lies}) {
+        SCOPED_TRACE(int(posture));
+        EXPECT_EQ(is_seen(host(), posture), posture == Posture::stands);
+        EXPECT_EQ(is_seen(ana, posture), posture == Posture::stands);
+    }
+}
+
+}  // namespace
+}  // namespace game
