@@ -112,6 +112,23 @@ TEST_F(Postures, AreTheSameOnAllMachines) {
     }
 }
 
+TEST_F(Postures, TellWhichWayThePlayerLeansAndLooksAndWhetherTheGunIsHeard) {
+    const auto looks_up = [](Player& me) {
+        me.weapon->give_weapon("m4a1");
+        me.weapon->slots[size_t(me.weapon->def.slot)]->silencer = true;
+        me.weapon->_equip(me.weapon->def.slot);
+        me.turn(0, 0.6f);
+    };
+    hold(ana, {.holds = {"lean_left"}, .hit_by = looks_up});
+    run(kLeast);
+    for (Machine* on : {&host(), &bia}) {
+        const Fighter& her = seen(*on, ana);
+        EXPECT_EQ(her.lean, -1);
+        EXPECT_NEAR(her.aim_pitch, 0.6f, 0.02f);
+        EXPECT_TRUE(her.silenced);
+    }
+}
+
 // The eyes are where the player sees from.
 TEST_F(Postures, HideAndShowTheHeadAsTheEyesHaveIt) {
     for (int i = 0; const std::optional<Way> way = way_to(Posture(i)); ++i) {

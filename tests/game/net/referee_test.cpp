@@ -74,6 +74,34 @@ TEST_F(RefereeTest, BelievesWhatCanBe) {
 }
 
 // Who leaps to each victim has to wait until he could have run there.
+// A wall with a gap as high as two hands, two metres before the eyes.
+TEST_F(RefereeTest, BelievesWhoShootsThroughAGapFromAnyPosture) {
+    constexpr float kGap = 0.1f;
+    const Vec3 ana{0, 0, 50}, bia = ana + Vec3(0, 0, 8);
+    auto begin = [&](float eyes) {
+        Clock::advance(10);
+        referee = {};
+        for (int i = 0; i < 20; ++i) {
+            referee.saw(kAna, {.feet = ana, .weapon = WeaponData::wire_index("ak47"), .eyes = {0, eyes, 0}});
+            Clock::advance(0.05);
+        }
+        stand(kBia, bia);
+    };
+    for (int i = 0; const float eyes = shape_of(Posture(i)).eyes; ++i) {
+        StaticBody& wall = game.root().add<StaticBody>();
+        const float below = eyes - kGap / 2, above = eyes + kGap / 2;
+        wall.add_shape(box_shape({20, below, 0.1f}), {Mat3(1), ana + Vec3(0, below / 2, 2)});
+        wall.add_shape(box_shape({20, 10, 0.1f}), {Mat3(1), ana + Vec3(0, above + 5, 2)});
+        game.turn(kStep);
+        begin(eyes);
+        EXPECT_TRUE(hits("ak47", 14, bia)) << i;
+        begin(eyes > 1 ? 0.5f : 1.5f);
+        EXPECT_FALSE(hits("ak47", 14, bia)) << i;
+        wall.free();
+        game.turn(kStep);
+    }
+}
+
 TEST_F(RefereeTest, DoesNotBelieveWhoIsEverywhere) {
     int believed = 0;
     for (int i = 0; i < 20; ++i) {
