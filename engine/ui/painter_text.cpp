@@ -68,7 +68,26 @@ void Painter::text(Vec2 baseline, std::string_view text, const TextStyle& style)
         }
     };
     if (style.outline > 0) layer(style.outline, style.outline_color);
+    const auto first = uint32_t(out_.vertices.size());
     layer(0, style.color);
+    if (Strokes::keeps_writings) note(text, first, shown(style.color).a);
+}
+
+void Painter::note(std::string_view text, uint32_t first_vertex, float alpha) {
+    Vec2 low(kInfinity), high(-kInfinity);
+    for (size_t i = first_vertex; i < out_.vertices.size(); ++i) {
+        low = glm::min(low, out_.vertices[i].position);
+        high = glm::max(high, out_.vertices[i].position);
+    }
+    if (const Rect& clip = now_.clip; clip.w > 0) {
+        low = glm::max(low, Vec2(clip.x, clip.y));
+        high = glm::min(high, Vec2(clip.x + clip.w, clip.y + clip.h));
+    }
+    if (low.x < high.x && low.y < high.y)
+        out_.writings.push_back({std::string(text),
+                                 {low.x, low.y, high.x - low.x, high.y - low.y},
+                                 alpha,
+                                 uint32_t(out_.indices.size())});
 }
 
 }  // namespace engine
