@@ -1,5 +1,5 @@
 #pragma once
-// Texts over the view of a camera: they stand above the HUD, but never above the pause menu or the settings.
+// Texts over the view of a camera: they stand above the HUD, but never above a map, a table, a shop or a menu.
 #include "engine/ui/control.h"
 #include "game/shared/screens.h"
 
@@ -12,7 +12,7 @@ public:
     void animate(float) override {  // also while the game is paused
         for (Object* it : children())
             if (auto* control = dynamic_cast<Control*>(it))
-                control->set_visible(!Screens::current().in_menu());
+                control->set_visible(Screens::current().may_draw_texts() && !Screens::current().in_menu());
     }
 };
 

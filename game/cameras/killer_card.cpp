@@ -63,7 +63,6 @@ void draw_badge(const Ink& badge, float clock) {
 void KillerCard::paint(Painter& p) {
     constexpr float kWide = 520, kHigh = 128, kBelow = 120;
     if (cam_.done() || !cam_.killer) return;
-    if (!Screens::current().may_draw_hud()) return;  // whose title and rows would be covered
     const float s = std::clamp(size().y / 1080, 0.6f, 1.6f);
     const float below_map = touch_wanted() ? 0.25f * size().y : 0;  // which a phone has in that corner
     if (cam_.in_replay()) draw_badge({p, s, Vec2(40 * s, 40 * s + below_map)}, cam_.time());

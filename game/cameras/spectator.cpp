@@ -9,6 +9,7 @@
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
+#include "game/hud/hud_paint.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/mode.h"
@@ -36,10 +37,9 @@ void Spectator::enter() {
     camera_->sees = camera_->sees & ~Unseen::HIDE_LAYER;
     hands_ = std::make_unique<WatchedHands>(*this, *camera_);
 
-    constexpr float kFromBottom = 150;  // pixels of a menu of 1080
     const Controls& ui = Controls::of_current();
     Column& rows = add<BelowMenus>(5).add<Column>(4);
-    rows.place({0, 0}, {1, -kFromBottom * ui.menu_scale()}, {1, 0}, {1, 0});
+    words_ = &rows;
     auto line = [&](std::string text, float size, Color color, float outline) -> Label& {
         Label& it = rows.add<Label>(std::move(text), ui.font_size(size), color);
         it.align = Align::center;
@@ -52,7 +52,8 @@ void Spectator::enter() {
     line(GameInputSounds::fingers_active()
              ? "[TOQUE] proximo"
              : "[CLIQUE / ESPACO] proximo     [BOTAO DIREITO] anterior     [F] 1ª/3ª pessoa     [ESC] menu",
-         17, {1, 1, 1, 0.8f}, 6);
+         17, {1, 1, 1, 0.8f}, 6)
+        .wraps = true;
 
     _pick(0);
     _snap();
@@ -156,7 +157,17 @@ void Spectator::frame(float dt) {
     third_person(dt);
 }
 
+// Between the small map and as much room on the other side.
+void Spectator::place_words() {
+    constexpr float kFromBottom = 150, kMap = 276;  // pixels of a menu of 1080; units of the HUD
+    const Controls& ui = Controls::of_current();
+    if (std::exchange(placed_for_, ui.window) == ui.window) return;
+    const float side = kMap * HudPaint::scale(ui.window.y);
+    words_->place({0, side}, {1, -kFromBottom * ui.menu_scale()}, {1, -side}, {1, 0});
+}
+
 void Spectator::tell() {
+    place_words();
     const auto& all = Mode::current().combatants;
     const auto living = std::ranges::count_if(all, [](const auto& one) { return one && one->alive; });
     std::string text = target

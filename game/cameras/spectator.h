@@ -8,8 +8,9 @@
 #include "game/cameras/watched_hands.h"
 
 namespace engine {
+class Column;
 class Label;
-}
+}  // namespace engine
 
 namespace game {
 
@@ -34,6 +35,7 @@ private:
     std::vector<Fighter*> _candidates() const;
     void _pick(int step, const Fighter* preferred = nullptr);
     void next_after_death(float dt);
+    void place_words();
     void tell();
     void _snap();
     void _mark(Fighter* who);
@@ -58,6 +60,8 @@ private:
 
     const Player& player_;
     Camera* camera_ = nullptr;
+    Column* words_ = nullptr;
+    Vec2 placed_for_{0};  // the window's size
     Label* status_ = nullptr;
     std::unique_ptr<WatchedHands> hands_;
     Unseen unseen_;

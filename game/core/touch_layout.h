@@ -33,6 +33,8 @@ struct TouchButton {
 struct TouchLayout {
     static constexpr float SMALLEST = 0.5f, LARGEST = 2.5f;  // times its own size
     static constexpr Color PLAXEN{1.0f, 0.45f, 0.12f};
+    static constexpr float STICK_R = 12;  // hundredths of the screen's height
+    static Vec2 resting_stick(Vec2 screen) { return {0.24f * screen.y, 0.74f * screen.y}; }  // its middle
     // A finger that touches this part of the screen first moves the player.
     static Rect stick_area(Vec2 screen) { return {0, 0.3f * screen.y, 0.42f * screen.x, 0.7f * screen.y}; }
 

@@ -8,6 +8,7 @@
 #include "engine/scene/window.h"
 #include "game/core/accents.h"
 #include "game/core/settings.h"
+#include "game/shared/notes.h"
 
 namespace game {
 namespace {
@@ -30,6 +31,7 @@ void FpsOverlay::ready() {
     label.outline_color = {0, 0, 0, 0.9f};
     label.translated = false;  // it changes all the time: only the words are looked up
     label.place({10, 8, 0, 0});
+    Notes::current().add(label);
     label_ = &label;
 }
 

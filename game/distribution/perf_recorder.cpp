@@ -19,6 +19,8 @@
 #include "game/shared/fighter.h"
 #include "game/shared/game_map.h"
 #include "game/shared/network.h"
+#include "game/shared/notes.h"
+#include "game/shared/screens.h"
 #include "game/shared/touch.h"
 #include "game/shared/version.h"
 
@@ -95,6 +97,7 @@ void PerfRecorder::ready() {
         touch_wanted() ? Side{0.47f, 0} : Side{0, 140};  // a phone has its map there, and a button
     label.place(left, top, left, top);
     label.set_visible(false);
+    Notes::current().add(label);
     label_ = &label;
 }
 
@@ -123,8 +126,9 @@ void PerfRecorder::begin_by_itself() {
 }
 
 void PerfRecorder::frame(float dt) {
-    label_left_ = std::max(label_left_ - dt, 0.0f);
-    label_->set_visible(label_left_ > 0);
+    const bool has_room = Screens::current().may_draw_hud();  // otherwise it waits
+    if (has_room) label_left_ = std::max(label_left_ - dt, 0.0f);
+    label_->set_visible(has_room && label_left_ > 0);
     if (!recording_) return begin_by_itself();
 
     const int64_t now = Clock::microseconds();

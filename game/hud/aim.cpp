@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/printf_text.h"
+#include "game/hud/vitals.h"
 #include "game/player/player.h"
 #include "game/weapons/weapon.h"
 
@@ -28,6 +29,20 @@ void draw_marker(const HudPaint& hud, const HitMarker& marker) {
                                     : white(1);
     for (Vec2 way : {Vec2(1, 1), Vec2(-1, 1), Vec2(1, -1), Vec2(-1, -1)})
         hud.p.line(hud.c + way * (7 * hud.s), hud.c + way * (15 * hud.s), color, 2.5f * hud.s);
+}
+
+void draw_breath(const HudPaint& hud, const AimView& aim) {
+    const std::string_view text = aim.holding_breath ? "SEGURANDO A RESPIRACAO"
+                                  : aim.breath_tired ? "SEM FOLEGO"
+                                                     : "[{SHIFT|sprint}] SEGURAR A RESPIRACAO";
+    const float s = hud.s, wide = std::max(160 * s, hud.width(text, 14));
+    const Rect bar{hud.c.x - 80 * s, hud.h - 120 * s, 160 * s, 6 * s};
+    const Color color = aim.breath_tired ? Color{1, 0.4f, 0.3f, 1} : Color{0.85f, 0.95f, 1, 1};
+    hud.stand(HudColumn::under_crosshair, Weight::state, {hud.c.x - wide / 2, bar.y - 21 * s, wide, 27 * s},
+              [&hud, bar, text, color, share = aim.breath](float) {
+                  draw_bar(hud, bar, share, white(0.18f), color);
+                  hud.centered(bar.y - 8 * hud.s, text, 14, white(0.85f));
+              });
 }
 
 const TexturePtr& scope_picture(bool lines) {  // built once, for the whole run
@@ -59,7 +74,8 @@ void fill(AimView& it, const Player& me) {
 void draw_crosshair(const HudPaint& hud, const AimView& aim, const HitMarker& marker) {
     if (aim.ads < 0.5f && !aim.sprinting && !aim.scoped) draw_spread(hud, aim.spread);
     if (aim.scoped && aim.adjustable)
-        hud.centered(hud.c.y + 150 * hud.s, printf_text("%dx", aim.scope_zoom), 20, white(0.92f), true);
+        hud.tell(HudColumn::under_crosshair, Weight::state, printf_text("%dx", aim.scope_zoom),
+                 {20, white(0.92f), true, hud.c.y + 150 * hud.s});
     if (aim.reloading)
         hud.progress(hud.c, 24 * hud.s, aim.reload_done, white(0.92f), 3 * hud.s, 4 * hud.s, black(0.4f));
     if (marker.left > 0) draw_marker(hud, marker);
@@ -81,16 +97,7 @@ void draw_scope(const HudPaint& hud, const AimView& aim) {
     hud.p.rect({-10, -10, hud.w + 20, r.y + 11}, black(1));
     hud.p.rect({-10, r.y + r.h - 1, hud.w + 20, hud.h - r.y - r.h + 11}, black(1));
 
-    if (!aim.uses_breath) return;
-    Rect bar{hud.c.x - 80 * hud.s, hud.h - 120 * hud.s, 160 * hud.s, 6 * hud.s};
-    hud.p.rect(bar, white(0.18f));
-    bar.w *= clamp01(aim.breath);
-    hud.p.rect(bar, aim.breath_tired ? Color{1, 0.4f, 0.3f, 1} : Color{0.85f, 0.95f, 1, 1});
-    hud.centered(bar.y - 8 * hud.s,
-                 aim.holding_breath ? "SEGURANDO A RESPIRACAO"
-                 : aim.breath_tired ? "SEM FOLEGO"
-                                    : "[{SHIFT|sprint}] SEGURAR A RESPIRACAO",
-                 14, white(0.85f));
+    if (aim.uses_breath) draw_breath(hud, aim);
 }
 
 void warm_scopes() { scope_picture(true); }

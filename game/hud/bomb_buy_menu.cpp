@@ -5,7 +5,6 @@
 #include "engine/base/printf_text.h"
 #include "engine/ui/shades.h"
 #include "game/core/input_setup.h"
-#include "game/core/teams.h"
 #include "game/hud/hud.h"
 #include "game/player/player.h"
 #include "game/shared/mode_views.h"
@@ -23,7 +22,7 @@ const BombView& round() {
 }  // namespace
 
 bool BombBuyMenu::attacks() const { return round().attackers == player.team; }
-Color BombBuyMenu::_side_color() const { return Teams::BOMB_MINE; }
+Color BombBuyMenu::_side_color() const { return attacks() ? T_COLOR : CT_COLOR; }
 
 std::vector<ColumnShop::ShopColumn> BombBuyMenu::_columns() const {
     return {{"EQUIPAMENTO", {"colete", "kit", "lanterna", "municao"}},

@@ -9,6 +9,7 @@ public:
     using ColumnShop::ColumnShop;
 
 protected:
+    static constexpr Color T_COLOR{0.95f, 0.6f, 0.25f}, CT_COLOR{0.35f, 0.65f, 1};  // attackers, defenders
     std::vector<ShopColumn> _columns() const override;
     Color _side_color() const override;
     Item _info(std::string_view id) const override;

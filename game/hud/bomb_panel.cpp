@@ -8,7 +8,6 @@
 #include "game/player/player.h"
 #include "game/shared/bot.h"
 #include "game/shared/network.h"
-#include "game/shared/touch.h"
 
 namespace game {
 namespace {
@@ -26,8 +25,6 @@ void BombPanel::fill(const Hud& hud) {
     if (const BombView* view = mode.bomb_view()) bomb = *view;
     team = hud.player.team;
     playing = mode.state == Mode::State::PLAYING;
-    no_banner = touch_wanted() && hud.shows_medal();
-    prompted = !hud.interact_text.empty();
     carries = bomb.bomb_carrier && bomb.bomb_carrier.get() == &hud.player;
     clock = hud.player.time;
     fill_sides(hud);
@@ -77,12 +74,17 @@ void BombPanel::draw(const HudPaint& hud) const {
     draw_action(hud);
     draw_banner(hud);
     if (!alive && bomb.phase != "fim" && playing)
-        hud.centered(hud.for_the_dead(), "Voce morreu  -  volta no proximo round", 22, kGold, true);
+        hud.tell(HudColumn::for_the_dead, Weight::state, "Voce morreu  -  volta no proximo round",
+                 {22, kGold, true});
     draw_map(hud);
     draw_squad(hud, squad, MAP);
     if (shop.near) draw_shop_key(hud, "[N] Loja");
-    if (alive && carries) hud.text(_mm_origin(hud, MAP) + Vec2(0, -12 * hud.s), "C4", {20, kCharge, true});
-    draw_kill_feed(hud, feed, {348, 134});
+    if (alive && carries) {
+        const Vec2 at = _mm_origin(hud, MAP) + Vec2(0, -12 * hud.s);
+        hud.take({at.x, at.y - 18 * hud.s, 40 * hud.s, 20 * hud.s});
+        hud.text(at, "C4", {20, kCharge, true});
+    }
+    draw_kill_feed(hud, feed);
     draw_money(hud, shop.money);
 }
 
@@ -98,13 +100,14 @@ void BombPanel::draw_scores(const HudPaint& hud) const {
     std::string round = printf_text("ROUND %d  -  %s", bomb.round_no, map_name);
     if (hud.width(round, 13, true) > 120 * s)
         round = printf_text("ROUND %d", bomb.round_no);  // between the sides
-    hud.centered(108 * s, round, 13, white(0.7f), true);
+    hud.tell(HudColumn::under_clock, Weight::state, round, {13, white(0.7f), true, 108 * s});
 }
 
 void BombPanel::draw_side(const HudPaint& hud, int side, float x, Color color) const {
     const float s = hud.s, top = kTop * s;
     const Rect r{x, top, kBoxWidth * s, kBoxHeight * s};
     hud.panel(r);
+    hud.take({r.x, r.y + r.h, r.w, 16 * s});
     hud.p.rect({r.x + 2, r.y + 2, r.w - 4, 3 * s}, color);
     hud.text({x, top + 35 * s}, printf_text("%d", bomb.score[side == 1]),
              {30, white(1), true, Align::center, r.w});
@@ -140,37 +143,47 @@ void BombPanel::_draw_bomb_roster(const HudPaint& hud, bool mine, float x, Color
 }
 
 void BombPanel::draw_status(const HudPaint& hud) const {
-    const float y = 130 * hud.s;
+    const auto tell = [&hud](std::string_view text, Color color) {
+        hud.tell(HudColumn::under_clock, Weight::state, text, {17, color, true, 130 * hud.s});
+    };
     if (bomb.phase == "compra")
-        hud.centered(
-            y, printf_text("COMPRE SUAS ARMAS [N]  -  o round comeca em %d s", int(std::ceil(bomb.phase_t))),
-            17, kGold, true);
+        tell(printf_text("COMPRE SUAS ARMAS [N]  -  o round comeca em %d s", int(std::ceil(bomb.phase_t))),
+             kGold);
     else if (bomb.phase == "plantada")
-        hud.centered(y, "BOMBA ARMADA NO BOMBSITE " + bomb.bomb_site, 17, {1, 0.35f, 0.25f}, true);
+        tell("BOMBA ARMADA NO BOMBSITE " + bomb.bomb_site, {1, 0.35f, 0.25f});
     else if (bomb.phase == "jogo" && bomb.bomb_state == "chao" && attacks())
-        hud.centered(y, "A C4 CAIU! Pegue ela no chao (marcada no mapa)", 17, kGold, true);
+        tell("A C4 CAIU! Pegue ela no chao (marcada no mapa)", kGold);
 }
 
 void BombPanel::draw_action(const HudPaint& hud) const {
     const float s = hud.s;
-    if (!bomb.action_hint.empty() && !prompted)
-        hud.centered(hud.c.y + 90 * s, bomb.action_hint, 18, {1, 0.9f, 0.5f}, true);
-    if (!bomb.action_kind.empty())
-        draw_bar(hud, {hud.c.x - 140 * s, hud.c.y + 104 * s, 280 * s, 10 * s}, bomb.action_progress,
-                 black(0.6f), bomb.action_kind == "armar" ? kCharge : BOMB_MINE);
+    if (bomb.action_hint.empty() && bomb.action_kind.empty()) return;
+    const Rect bar{hud.c.x - 140 * s, hud.c.y + 104 * s, 280 * s, 10 * s};
+    hud.stand(HudColumn::under_crosshair, Weight::state, {bar.x, bar.y - 30 * s, bar.w, 40 * s},
+              [this, &hud, bar](float) {
+                  if (!bomb.action_hint.empty())
+                      hud.centered(bar.y - 14 * hud.s, bomb.action_hint, 18, {1, 0.9f, 0.5f}, true);
+                  if (!bomb.action_kind.empty())
+                      draw_bar(hud, bar, bomb.action_progress, black(0.6f),
+                               bomb.action_kind == "armar" ? kCharge : BOMB_MINE);
+              });
 }
 
 void BombPanel::draw_banner(const HudPaint& hud) const {
-    const BombView::Banner& it = bomb.round_banner;
-    if (bomb.phase != "fim" || it.winner < 0 || no_banner) return;
-    const float s = hud.s, top = 0.31f * hud.h;  // below the medal of the kill that ended the round
-    const Color color = it.winner == team ? BOMB_MINE : BOMB_ENEMY;
-    hud.p.rect({0, top, hud.w, (it.best.empty() ? 86 : 122) * s}, black(0.55f));
-    hud.p.rect({0, top, hud.w, 3 * s}, color);
-    hud.centered(top + 40 * s, it.title, 32, color, true);
-    hud.centered(top + 70 * s, it.text, 18, white(1));
-    if (!it.best.empty())
-        hud.centered(top + 104 * s, "MELHOR JOGADA:  " + it.best, 20, {1, 0.84f, 0.35f}, true);
+    const BombView::Banner& banner = bomb.round_banner;
+    if (bomb.phase != "fim" || banner.winner < 0) return;
+    const Rect band{0, 0.24f * hud.h, hud.w, (banner.best.empty() ? 86 : 122) * hud.s};
+    hud.stand(HudColumn::over_crosshair, Weight::state, band, [this, &hud, band](float) {
+        const BombView::Banner& it = bomb.round_banner;
+        const float s = hud.s;
+        const Color color = it.winner == team ? BOMB_MINE : BOMB_ENEMY;
+        hud.p.rect(band, black(0.55f));
+        hud.p.rect({0, band.y, hud.w, 3 * s}, color);
+        hud.centered(band.y + 40 * s, it.title, 32, color, true);
+        hud.centered(band.y + 70 * s, it.text, 18, white(1));
+        if (!it.best.empty())
+            hud.centered(band.y + 104 * s, "MELHOR JOGADA:  " + it.best, 20, {1, 0.84f, 0.35f}, true);
+    });
 }
 
 void BombPanel::draw_map(const HudPaint& hud) const {

@@ -12,8 +12,6 @@ public:
     BombView bomb;
     int team = 0;  // the player's
     bool playing = true, carries = false;
-    bool no_banner = false;  // on a phone there is no room for it while a medal shows
-    bool prompted = false;   // a gun or a door is offered where the hint stands
     std::string map_name;
     struct Member {
         std::string name;

@@ -10,9 +10,9 @@
 namespace game {
 namespace {
 
-// Of a screen 1080 pixels high. The newest line stands above all that the HUD has over its small map: a contract, the
-// drone's clock, the charge.
-constexpr float kLeft = 28, kNewest = 426;
+constexpr float kLeft = 28,
+                kNewest = 340;  // of a screen 1080 pixels high: the newest line's baseline from below
+constexpr float kInput = 430;   // likewise: the width of the line to type in
 
 int text_size(float k) { return std::max(int(19 * k), 10); }
 
@@ -46,7 +46,6 @@ void ChatBox::open() {
     input_->set_text("");
     input_->set_visible(true);
     input_->take_focus();
-    repaint();
 }
 
 void ChatBox::close() {
@@ -54,13 +53,12 @@ void ChatBox::close() {
     screen_.close();
     input_->give_up_focus();
     input_->set_visible(false);
-    repaint();
 }
 
 void ChatBox::place_input() {
     const float k = size().y / 1080;
     input_->size_px = text_size(k);
-    input_->place(Rect{kLeft * k, size().y - (kNewest - 6) * k, 430 * k, 34 * k});
+    input_->place(Rect{kLeft * k, size().y - (kNewest - 6) * k + moved_, kInput * k, 34 * k});
 }
 
 bool ChatBox::early_input(const InputEvent& event) {
@@ -82,44 +80,66 @@ void ChatBox::send(std::string_view text) {
 void ChatBox::add_line(std::string_view who, std::string_view text, bool mine) {
     lines_.push_back({std::string(who), std::string(text), 0, mine});
     if (lines_.size() > KEPT) lines_.pop_front();
-    repaint();
 }
 
 void ChatBox::animate(float dt) {
-    if (!lines_.empty() && (is_open() || lines_.back().age < SHOW_TIME + FADE_TIME + 0.2f)) repaint();
     for (Line& it : lines_) it.age += dt;
     if (!player_.alive || !screen_.on_top() || ui()->focused() != input_) close();
 }
 
-void ChatBox::paint(Painter& p) {
+std::vector<ChatBox::Row> ChatBox::shown_rows(float widest) const {
+    const int size_px = text_size(size().y / 1080);
+    std::vector<Row> shown;
+    int count = 0;
+    for (auto it = lines_.rbegin(); it != lines_.rend() && count < MAX_LINES; ++it, ++count) {
+        const float alpha = is_open() ? 1 : it->opacity();
+        if (alpha <= 0) break;
+        const std::string who = it->who + ": ";
+        const std::vector<std::string> rows = Font::standard().wrap(who + it->text, size_px, widest, true);
+        count += int(rows.size()) - 1;
+        for (size_t row = rows.size(); row-- > 0;) {
+            const std::string name = row == 0 ? rows[0].substr(0, who.size()) : "";
+            shown.push_back({name, rows[row].substr(name.size()), alpha, it->mine});
+        }
+    }
+    return shown;
+}
+
+// The line to type in stands lowest, and above it the newest words.
+void ChatBox::draw(const HudPaint& hud) {
     if (!is_open() && !Screens::current().may_draw_texts()) return;
-    const float k = size().y / 1080, x = kLeft * k;
-    const float widest = std::min(620 * k, size().x / 2 - 100 * k);  // nobody's words lie on the crosshair
+    const float k = hud.h / 1080, high = float(text_size(k)), pitch = high + 10 * k, left = (kLeft - 6) * k;
+    float y = hud.h - kNewest * k;
+    if (is_open())
+        hud.stand(HudColumn::over_map, Weight::danger, {left, y + 6 * k, (kInput + 6) * k, 34 * k},
+                  [this](float moved) {
+                      if (std::exchange(moved_, moved) != moved) place_input();
+                  });
+    const float widest = std::min(620 * k, hud.w / 2 - 100 * k);  // nobody's words lie on the crosshair
+    const std::vector<Row> rows = shown_rows(widest);
+    float wide = 0;  // of all, so that they stay together
+    for (const Row& row : rows)
+        wide = std::max(wide, Font::standard().width(row.who + row.text, int(high), true) + 12 * k);
+    for (const Row& row : rows) {
+        hud.stand(HudColumn::over_map, Weight::news, {left, y - high - 3 * k, wide, high + 8 * k},
+                  [this, &hud, row, y](float) { draw_row(hud, row, y); });
+        y -= pitch;
+    }
+}
+
+void ChatBox::draw_row(const HudPaint& hud, const Row& row, float baseline) const {
+    const float k = hud.h / 1080, x = kLeft * k, a = row.alpha;
     const Font& font = Font::standard();
     Painter::TextStyle style;
     style.size = text_size(k);
     style.bold = true;
-    const float high = float(style.size);
-    float y = size().y - kNewest * k;
-    int shown = 0;
-    for (auto it = lines_.rbegin(); it != lines_.rend() && shown < MAX_LINES; ++it, ++shown) {
-        const float a = is_open() ? 1 : it->opacity();
-        if (a <= 0) break;
-        const std::string who = it->who + ": ";
-        std::vector<std::string> rows = font.wrap(who + it->text, style.size, widest, true);
-        shown += int(rows.size()) - 1;
-        for (size_t row = rows.size(); row-- > 0; y -= high + 10 * k) {
-            const std::string_view name = row == 0 ? std::string_view(rows[0]).substr(0, who.size()) : "";
-            const float after_name = font.width(name, style.size, true);
-            p.rect(
-                {x - 6 * k, y - high - 3 * k, font.width(rows[row], style.size, true) + 12 * k, high + 8 * k},
-                black(0.42f * a));
-            style.color = it->mine ? Color{0.55f, 0.9f, 1, a} : Color{1, 0.85f, 0.4f, a};
-            p.text({x, y}, name, style);
-            style.color = white(a);
-            p.text({x + after_name, y}, std::string_view(rows[row]).substr(name.size()), style);
-        }
-    }
+    const float high = float(style.size), after_name = font.width(row.who, style.size, true);
+    const float wide = font.width(row.who + row.text, style.size, true);
+    hud.p.rect({x - 6 * k, baseline - high - 3 * k, wide + 12 * k, high + 8 * k}, black(0.42f * a));
+    style.color = row.mine ? Color{0.55f, 0.9f, 1, a} : Color{1, 0.85f, 0.4f, a};
+    hud.p.text({x, baseline}, row.who, style);
+    style.color = white(a);
+    hud.p.text({x + after_name, baseline}, row.text, style);
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/ui/control.h"
+#include "game/hud/hud_paint.h"
 #include "game/shared/screens.h"
 
 namespace engine {
@@ -40,15 +41,23 @@ public:
 
     void enter() override;
     void animate(float dt) override;
-    void paint(Painter& p) override;
+    void draw(const HudPaint& hud);  // with the HUD's texts, among which it finds its place
     bool early_input(const InputEvent& event) override;
 
 private:
     void place_input();
+    struct Row {  // of a line that may be too long for one
+        std::string who, text;
+        float alpha = 1;
+        bool mine = false;
+    };
+    std::vector<Row> shown_rows(float widest) const;  // the newest first
+    void draw_row(const HudPaint& hud, const Row& row, float baseline) const;
 
     Player& player_;
     std::deque<Line> lines_;
     TextLine* input_ = nullptr;
+    float moved_ = 0;  // pixels, from its own place
     OpenScreen screen_{Screen::chat, [this] { return close(), true; }};
 };
 

@@ -32,7 +32,7 @@ void DuelPanel::draw(const HudPaint& hud) const {
     draw_local_map(hud, map, kSmallMap);
     draw_squad(hud, squad, kSmallMap);
     draw_hints(hud);
-    draw_kill_feed(hud, feed, {245, 112});
+    draw_kill_feed(hud, feed);
 }
 
 void DuelPanel::draw_scores(const HudPaint& hud) const {
@@ -59,27 +59,31 @@ void DuelPanel::draw_scores(const HudPaint& hud) const {
 
 void DuelPanel::draw_goal(const HudPaint& hud) const {
     const float s = hud.s;
+    const auto tell = [&hud](Weight weight, std::string_view text, HudPaint::Line look) {
+        hud.tell(HudColumn::under_clock, weight, text, look);
+    };
     if (!duel.gun_game)
-        return hud.centered(
-            108 * s, printf_text("MATA-MATA  -  cada um por si  -  %d abates vence", duel.kills_to_win), 15,
-            white(0.75f));
+        return tell(Weight::state,
+                    printf_text("MATA-MATA  -  cada um por si  -  %d abates vence", duel.kills_to_win),
+                    {15, white(0.75f), false, 108 * s});
     const DuelView::Ladder& it = duel.ladder;
-    hud.centered(108 * s,
-                 printf_text("ARMA %d DE %d:  %s   (%d/%d abates)", std::min(it.lvl + 1, it.steps), it.steps,
-                             to_upper(it.weapon), it.n, it.kills),
-                 17, kGold, true);
-    if (!it.next.empty()) hud.centered(128 * s, "Proxima: " + it.next, 14, white(0.65f));
+    tell(Weight::state,
+         printf_text("ARMA %d DE %d:  %s   (%d/%d abates)", std::min(it.lvl + 1, it.steps), it.steps,
+                     to_upper(it.weapon), it.n, it.kills),
+         {17, kGold, true, 108 * s});
+    if (!it.next.empty()) tell(Weight::hint, "Proxima: " + it.next, {14, white(0.65f), false, 128 * s});
 }
 
 void DuelPanel::draw_hints(const HudPaint& hud) const {
     if (alive) {
         if (shop.near && since_spawn < SHOP_HINT) draw_shop_key(hud, "[N] Trocar armas");
         if (shield_left > 0)
-            hud.centered(0.62f * hud.h, printf_text("PROTEGIDO %.1fs  (atirar tira a protecao)", shield_left),
-                         18, {0.45f, 0.85f, 1}, true);
+            hud.tell(HudColumn::under_crosshair, Weight::state,
+                     printf_text("PROTEGIDO %.1fs  (atirar tira a protecao)", shield_left),
+                     {18, {0.45f, 0.85f, 1}, true, 0.62f * hud.h});
     } else if (playing && duel.respawn_timer > 0) {
-        hud.centered(hud.for_the_dead(), printf_text("Renasce em %d...", int(std::ceil(duel.respawn_timer))),
-                     26, kGold, true);
+        hud.tell(HudColumn::for_the_dead, Weight::state,
+                 printf_text("Renasce em %d...", int(std::ceil(duel.respawn_timer))), {26, kGold, true});
     }
 }
 

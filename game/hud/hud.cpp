@@ -13,6 +13,7 @@
 #include "game/shared/loading.h"
 #include "game/shared/mode_views.h"
 #include "game/shared/network.h"
+#include "game/shared/notes.h"
 #include "game/shared/shop.h"
 #include "game/weapons/weapon.h"
 
@@ -99,7 +100,7 @@ void Hud::frame(float dt) {
 void Hud::open_held() {
     const Input& input = Input::of_current();
     const Mode& mode = Mode::current();
-    const bool plays = Mode::present() && mode.state != Mode::State::LOADING;
+    const bool plays = Mode::present() && mode.state != Mode::State::LOADING && !(chat_ && chat_->is_open());
     map_.set(plays && mode.royale_view() && input.held("map_big"));
     table_.set(plays && !mode.bag_for_score && input.held("scoreboard"));
 }
@@ -170,12 +171,14 @@ void Hud::paint(Painter& p) {
         CombatFeedback::draw_damage_direction(hud, vitals_);
     }
     if (!covered) {
-        float texts_end = 0;
-        for (const auto& panel : panels_) texts_end = std::max(texts_end, panel->texts_end());
-        if (feedback_->medal) draw_kill_mark(hud, *feedback_->medal, texts_end);
+        if (feedback_->medal) draw_kill_mark(hud, *feedback_->medal);
         feedback_->draw_armor_break(hud);
         draw_markers(hud, markers_);
     }
+    if (const MatchIntro* banner = find<MatchIntro>()) hud.take(banner->band());
+    for (const Ref<Control>& note : Notes::current().all)
+        if (note && note->visible_on_screen()) hud.take(note->screen_rect());
+    if (chat_) chat_->draw(hud);
     draw_net_status(hud, vitals_, net_);
     if (Mode::current().state == Mode::State::LOADING) {
         if (Loading::present()) return;
@@ -208,13 +211,16 @@ void Hud::draw_instruments(const HudPaint& hud) {
 void Hud::draw_prompts(const HudPaint& hud) const {
     const float s = hud.s;
     if (!interact_text.empty()) {
-        float width = hud.width(interact_text, 19, true);
-        hud.panel({hud.c.x - width / 2 - 14 * s, hud.c.y + 70 * s, width + 28 * s, 34 * s});
-        hud.centered(hud.c.y + 94 * s, interact_text, 19, white(1), true);
+        const float width = hud.width(interact_text, 19, true);
+        const Rect box{hud.c.x - width / 2 - 14 * s, hud.c.y + 70 * s, width + 28 * s, 34 * s};
+        hud.stand(HudColumn::under_crosshair, Weight::state, box, [&hud, box, text = interact_text](float) {
+            hud.panel(box);
+            hud.centered(box.y + 24 * hud.s, text, 19, white(1), true);
+        });
     }
     if (pickup_left_ > 0)
-        hud.centered(hud.c.y + 140 * s, "+ " + pickup_text_, 18,
-                     pickup_color_.with_alpha(clamp01(pickup_left_)), true);
+        hud.tell(HudColumn::under_crosshair, Weight::news, "+ " + pickup_text_,
+                 {18, pickup_color_.with_alpha(clamp01(pickup_left_)), true});
 }
 
 }  // namespace game

@@ -51,8 +51,6 @@ public:
     void mark_view() override;
     void chat_line(std::string_view who, std::string_view text) override;
 
-    bool shows_medal() const { return feedback_->medal.has_value(); }
-
     static std::string money_str(int amount);
 
     void enter() override;

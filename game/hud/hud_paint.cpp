@@ -2,6 +2,8 @@
 
 #include "engine/ui/font.h"
 #include "game/core/accents.h"
+#include "game/core/touch_layout.h"
+#include "game/shared/shop.h"
 #include "game/shared/touch.h"
 
 namespace game {
@@ -48,7 +50,53 @@ void HudPaint::centered(float y, std::string_view text, float size, Color color,
     this->text({0, y}, text, {size, color, bold, Align::center, w});
 }
 
-float HudPaint::below_buttons(float units) { return units + (touch_wanted() ? 84.0f : 0); }
+// --- in columns --------------------------------------------------------------------------------------------
+
+float HudPaint::first_of(HudColumn column) const {
+    switch (column) {
+        case HudColumn::under_clock: return 108 * s;
+        case HudColumn::over_crosshair: return 0.24f * h;
+        case HudColumn::for_the_dead: return 0.3f * h;
+        default: return c.y + 140 * s;
+    }
+}
+
+void HudPaint::tell(HudColumn column, Weight weight, std::string_view text, const Line& look) const {
+    constexpr float kUp = 0.85f, kDown = 0.25f;  // of the letters' size, from the baseline
+    const float y = look.y < 0 ? first_of(column) : look.y, high = float(pixels(look.size));
+    const float wide = width(text, look.size, look.bold);
+    stand(column, weight, {c.x - wide / 2, y - kUp * high, wide, (kUp + kDown) * high},
+          [this, y, look, text = std::string(text)](float) {
+              if (look.on_dark) return centered(y, text, look.size, look.color, look.bold);
+              this->text({0, y}, text, {look.size, look.color, look.bold, Align::center, w});
+          });
+}
+
+void HudPaint::stand(HudColumn column, Weight weight, Rect r, Columns::Draw draw) const {
+    columns_.put(column, weight, r, [this, draw = std::move(draw)](float moved) {
+        p.push_transform({0, moved});
+        draw(moved);
+        p.pop();
+    });
+}
+
+void HudPaint::settle() const {
+    constexpr float kFarthest = 160;  // units from its own place a text would tell of something else
+    if (columns_.empty()) return;
+    if (touch_wanted()) take_buttons();
+    columns_.settle(kFarthest * s);
+}
+
+void HudPaint::take_buttons() const {
+    for (const TouchButton& it : TouchLayout::layout({w, h}, ShopScreen::present()))
+        take({it.center.x - it.radius, it.center.y - it.radius, 2 * it.radius, 2 * it.radius});
+    constexpr float kWords = 5;  // hundredths of the height, above the stick: that the player runs
+    const Vec2 stick = TouchLayout::resting_stick({w, h});
+    const float r = TouchLayout::STICK_R * h / 100, words = kWords * h / 100;
+    take({stick.x - r, stick.y - r - words, 2 * r, 2 * r + words});
+}
+
+// -----------------------------------------------------------------------------------------------------------
 
 int HudPaint::pixels(float size) const {
     static const bool in_hands = touch_wanted();  // a phone's screen: small letters grow where there is room
@@ -63,6 +111,7 @@ float HudPaint::width(std::string_view text, float size, bool bold, bool typed) 
 void HudPaint::panel(Rect r) const {
     Box box = Box().with_fill({0.02f, 0.03f, 0.03f, 0.42f}).with_border(1, white(0.06f));
     p.box(r, box);
+    take(r);
 }
 
 void HudPaint::vignette(Color color, float beyond) const {

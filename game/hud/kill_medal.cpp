@@ -112,14 +112,23 @@ std::string KillMedal::subtitle() const {
     return text;
 }
 
-void draw_kill_mark(const HudPaint& hud, const KillMedal& medal, float below) {
+void draw_kill_mark(const HudPaint& hud, const KillMedal& medal) {
+    const float s = hud.s,
+                wide = std::max(hud.width(medal.title(), 21, true), hud.width(medal.subtitle(), 13));
+    const float middle = 0.215f * hud.h, up = 46, down = 84;  // units, from the middle
+    hud.stand(HudColumn::medals, Weight::news, {hud.c.x - wide / 2, middle - up * s, wide, (up + down) * s},
+              [&hud, medal, middle](float) {
+                  draw_medal(hud, medal, {hud.c.x, middle});
+              });
+}
+
+void draw_medal(const HudPaint& hud, const KillMedal& medal, Vec2 at) {
     const float t = medal.t, s = hud.s;
     const Color color = MARKS[int(medal.kind)].color;
     const float a = 1 - smoothstep(1.8f, 2.3f, t);
     const float pop =
         1 + 0.9f * (1 - smoothstep(0, 0.13f, t)) + 0.07f * std::sin(kPi * clamp01((t - 0.13f) / 0.25f));
     const float m = 0.62f * s, k = m * pop;
-    const Vec2 at(hud.w / 2, std::max(0.215f * hud.h, (below + 48) * s) + hud.below_buttons(0) * s);
 
     hud.p.disc(at, 70 * k, color.with_alpha(0.12f * a));
     if (t < 0.45f) {

@@ -25,7 +25,7 @@ struct KillMedal {
     std::string subtitle() const;
 };
 
-// `below`: [units] where the texts above it end.
-void draw_kill_mark(const HudPaint& hud, const KillMedal& medal, float below = 0);
+void draw_kill_mark(const HudPaint& hud, const KillMedal& medal);
+void draw_medal(const HudPaint& hud, const KillMedal& medal, Vec2 middle);
 
 }  // namespace game

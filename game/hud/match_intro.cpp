@@ -29,12 +29,21 @@ void MatchIntro::animate(float dt) {
 }
 
 void MatchIntro::paint(Painter& p) {
+    band_ = {};
     if (!Screens::current().may_draw_texts()) return;
-    const float w = size().x, h = size().y, k = h / 1080;
+    const HudPaint hud(p, size());
+    const Rect place{0.22f * hud.w, 0.2f * hud.h, 0.56f * hud.w, 130 * hud.h / 1080};
+    hud.stand(HudColumn::over_crosshair, Weight::news, place, [this, &p, place](float moved) {
+        band_ = {place.x, place.y + moved, place.w, place.h};
+        draw(p, place);
+    });
+}
+
+void MatchIntro::draw(Painter& p, Rect place) const {
+    const float w = size().x, k = size().y / 1080;
     const float come = 1 - std::pow(1 - clamp01(t_ / 0.45f), 4.0f);
     const float gone = std::pow(clamp01((t_ - 3.7f) / 0.5f), 2.5f), a = 1 - gone;
-    const float top = 0.2f * h + HudPaint::below_buttons(0) * HudPaint::scale(h);
-    const Rect band{w / 2 - 0.28f * w * come + 0.12f * w * gone, top, 0.56f * w * come, 130 * k};
+    const Rect band{w / 2 - place.w / 2 * come + 0.12f * w * gone, place.y, place.w * come, place.h};
     p.rect(band, {0.02f, 0.025f, 0.03f, 0.72f * a});
     p.rect({band.x, band.y, band.w, 4 * k}, PLAXEN.with_alpha(a));
     p.rect({band.x, band.y + band.h - 2 * k, band.w, 2 * k}, white(0.25f * a));

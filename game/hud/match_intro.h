@@ -16,8 +16,12 @@ public:
 
     void animate(float dt) override;
     void paint(Painter& p) override;
+    Rect band() const { return band_; }  // where it stands now; without a size while it does not show
 
 private:
+    void draw(Painter& p, Rect place) const;
+
+    Rect band_;
     std::string title_, map_, info_;
     float t_ = 0;  // [s]
 };

@@ -24,7 +24,7 @@ void MatchPanel::draw_money(const HudPaint& hud, int money) {
 }
 
 void MatchPanel::draw_shop_key(const HudPaint& hud, std::string_view text) {
-    hud.centered(hud.h - 150 * hud.s, text, 18, white(0.85f));
+    hud.tell(HudColumn::under_crosshair, Weight::hint, text, {18, white(0.85f), false, hud.h - 150 * hud.s});
 }
 
 std::string MatchPanel::clock_text(float seconds) {

@@ -65,6 +65,7 @@ FixedMap::FixedMap(const HudPaint& hud, float size, float half)
     : hud(hud), k(size * hud.s / (2 * half)), half_(half) {
     const Vec2 corner = _mm_origin(hud, size);
     r = {corner.x, corner.y, size * hud.s, size * hud.s};
+    hud.take(r.grown(3));
     hud.p.rect(r.grown(3), black(0.5f));
 }
 
@@ -89,16 +90,25 @@ void FixedMap::finish(const MapPeople& people) const {
     hud.p.rect_outline(r, white(0.25f));
 }
 
-void MapNames::put(Vec2 place, std::string_view name, std::span<const float> lines) {
-    const float s = hud_.s, high = float(hud_.pixels(size_)), wide = hud_.width(name, size_) + 4 * s;
+void MapNames::put(Vec2 place, std::string_view name, std::span<const float> lines, HudPaint::Text look) {
+    const float s = hud_.s, high = float(hud_.pixels(look.size)),
+                wide = hud_.width(name, look.size, look.bold) + 4 * s;
     const float left = std::clamp(place.x - wide / 2, map_.x, std::max(map_.x, map_.x + map_.w - wide));
     for (float line : lines) {
         const Rect r{left, place.y + line * s - 0.8f * high, wide, high};
         const bool free = std::ranges::none_of(taken_, [&](const Rect& it) { return overlap(r, it); });
         if (!free || r.y < map_.y || r.y + r.h > map_.y + map_.h) continue;
         taken_.push_back(r);
-        return hud_.text({left, place.y + line * s}, name, {size_, color_, false, Align::center, wide});
+        look.align = Align::center, look.width = wide;
+        return hud_.text({left, place.y + line * s}, name, look);
     }
+}
+
+void put_words(MapNames& names, const std::vector<MapWord>& words, const std::function<Vec2(Vec3)>& at,
+               float k) {
+    constexpr float kLines[] = {-4, 10, -18, 24};
+    for (const MapWord& it : words)
+        names.put(at(it.at) - Vec2(0, it.up * k), it.text, kLines, {12, it.color, true});
 }
 
 // --- what is near ------------------------------------------------------------------------------------------
@@ -130,12 +140,14 @@ void draw_local_map(const HudPaint& hud, const LocalMap& map, float size) {
     };
     auto at = [&](Vec3 place) { return middle + k * turned(ground_way(place - map.center)); };
 
+    hud.take(r);
     hud.p.push_clip(r);
     hud.p.rect(r, {0.06f, 0.08f, 0.07f, 0.85f});
     draw_ground(hud, map, middle, k);
     const Vec2 north = middle + (side / 2 - 11 * s) * turned({0, -1});
     MapNames names(hud, r, 11, white(0.75f));
     names.keep_free({north.x - 6 * s, north.y - 7 * s, 12 * s, 14 * s});
+    put_words(names, map.words, at, k);
     for (const MapPlace& place : map.places)
         if (r.contains(at(place.pos))) names.put(at(place.pos), place.name, kNameLines);
     for (Vec3 shooter : map.people.shooters) hud.p.disc(at(shooter), 4 * s, kShooter);

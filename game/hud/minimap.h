@@ -1,6 +1,7 @@
 #pragma once
 // The square map in a corner. Zone control and bomb rounds show all of their map with north up (FixedMap); the other
 // modes show what is near, turned with the player (LocalMap).
+#include <functional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -40,15 +41,18 @@ private:
     float half_;
 };
 
-// Names on a map that never lie on each other: each stands on the first of some lines where there is room, and where there
+// Words on a map that never lie on each other: each stands on the first of some lines where there is room, and where there
 // is none on any of them, it is left out.
 class MapNames {
 public:
     MapNames(const HudPaint& hud, Rect map, float size, Color color)
         : hud_(hud), map_(map), size_(size), color_(color) {}
     void keep_free(Rect r) { taken_.push_back(r); }
-    void put(Vec2 place, std::string_view name,
-             std::span<const float> lines);  // baselines, units below the place
+    // The lines are baselines, units below the place.
+    void put(Vec2 place, std::string_view name, std::span<const float> lines) {
+        put(place, name, lines, {size_, color_});
+    }
+    void put(Vec2 place, std::string_view name, std::span<const float> lines, HudPaint::Text look);
 
 private:
     const HudPaint& hud_;
@@ -57,6 +61,15 @@ private:
     Color color_;
     std::vector<Rect> taken_;
 };
+
+struct MapWord {  // over a mark
+    Vec3 at;
+    float up = 0;  // [m] on the map
+    std::string_view text;
+    Color color;
+};
+void put_words(MapNames& names, const std::vector<MapWord>& words, const std::function<Vec2(Vec3)>& at,
+               float k);
 
 struct LocalMap {
     float span = 80;  // [m] across
@@ -67,6 +80,7 @@ struct LocalMap {
     Vec3 ground_center{0};
     float ground_half = 0;  // [m]
     std::vector<MapPlace> places;
+    std::vector<MapWord> words;
 };
 void fill(LocalMap& map, const Player& player);
 void draw_local_map(const HudPaint& hud, const LocalMap& map, float size);

@@ -14,33 +14,43 @@ namespace {
 
 void draw_downed(const HudPaint& hud, const VitalsView& it) {
     const float s = hud.s;
-    Rect bar{hud.c.x - 170 * s, 0.62f * hud.h, 340 * s, 14 * s};
-    hud.p.rect(bar, black(0.55f));
-    auto fill = [&](float share, Color color) {
-        hud.p.rect({bar.x, bar.y, bar.w * clamp01(share), bar.h}, color);
-    };
-    if (it.syringe_on) {
-        hud.centered(bar.y - 12 * s,
-                     printf_text("SERINGA: LEVANTANDO EM %d s", int(std::ceil(it.downed_left))), 24,
-                     {0.5f, 1, 0.75f, 1}, true);
-        fill(1 - it.downed_left / it.syringe_time, {0.4f, 0.95f, 0.7f, 1});
-    } else {
-        hud.centered(bar.y - 12 * s,
-                     printf_text("[{|fire}] USAR A SERINGA  (%d s)", int(std::ceil(it.downed_wait))), 24,
-                     {1, 0.55f, 0.4f, 1}, true);
-        fill(it.downed_wait / it.downed_time, {0.95f, 0.35f, 0.25f, 1});
-    }
+    const std::string text =
+        it.syringe_on ? printf_text("SERINGA: LEVANTANDO EM %d s", int(std::ceil(it.downed_left)))
+                      : printf_text("[{|fire}] USAR A SERINGA  (%d s)", int(std::ceil(it.downed_wait)));
+    const Color words = it.syringe_on ? Color{0.5f, 1, 0.75f} : Color{1, 0.55f, 0.4f},
+                done = it.syringe_on ? Color{0.4f, 0.95f, 0.7f} : Color{0.95f, 0.35f, 0.25f};
+    const float share =
+        it.syringe_on ? 1 - it.downed_left / it.syringe_time : it.downed_wait / it.downed_time;
+    const Rect bar{hud.c.x - 170 * s, 0.62f * hud.h, 340 * s, 14 * s};
+    hud.stand(HudColumn::under_crosshair, Weight::danger, {bar.x, bar.y - 34 * s, bar.w, 48 * s},
+              [=, &hud](float) {
+                  draw_bar(hud, bar, share, black(0.55f), done);
+                  hud.centered(bar.y - 12 * hud.s, text, 24, words, true);
+              });
 }
 
 void draw_reconnecting(const HudPaint& hud, const NetView& net) {
-    const float s = hud.s, top = 0.18f * hud.h;
-    hud.p.rect({0, top, hud.w, 74 * s}, black(0.6f));
-    hud.centered(top + 32 * s, "A CONEXAO CAIU", 26, {1, 0.75f, 0.3f, 1}, true);
-    hud.centered(top + 60 * s,
-                 net.next_host.empty()
-                     ? printf_text("Tentando voltar para a partida...  %d s", net.retry_seconds)
-                     : printf_text("Procurando o novo host (%s)...  %d s", net.next_host, net.retry_seconds),
-                 17, white(1));
+    const std::string text =
+        net.next_host.empty()
+            ? printf_text("Tentando voltar para a partida...  %d s", net.retry_seconds)
+            : printf_text("Procurando o novo host (%s)...  %d s", net.next_host, net.retry_seconds);
+    const Rect band{0, 0.18f * hud.h, hud.w, 74 * hud.s};
+    hud.stand(HudColumn::over_crosshair, Weight::danger, band, [&hud, band, text](float) {
+        hud.p.rect(band, black(0.6f));
+        hud.centered(band.y + 32 * hud.s, "A CONEXAO CAIU", 26, {1, 0.75f, 0.3f}, true);
+        hud.centered(band.y + 60 * hud.s, text, 17, white(1));
+    });
+}
+
+// At the right edge.
+void tell_at_edge(const HudPaint& hud, Weight weight, float baseline, std::string text, float size,
+                  Color color) {
+    const float high = float(hud.pixels(size)), wide = hud.width(text, size, true), edge = hud.w - 8 * hud.s;
+    baseline = std::max(baseline, 0.85f * high);  // letters are larger on a phone
+    hud.stand(HudColumn::news, weight, {edge - wide, baseline - 0.85f * high, wide, 0.95f * high},
+              [=, &hud, text = std::move(text)](float) {
+                  hud.text({0, baseline}, text, {size, color, true, Align::right, edge});
+              });
 }
 
 }  // namespace
@@ -68,18 +78,16 @@ void draw_net_status(const HudPaint& hud, const VitalsView& it, const NetView& n
     if (it.downed) draw_downed(hud, it);
     if (!net.online) return;
     if (net.reconnecting) return draw_reconnecting(hud, net);
-    auto right = [&](float baseline, std::string_view text, float size, Color color) {
-        hud.text({0, baseline}, text, {size, color, true, Align::right, hud.w - 8 * s});
-    };
     if (net.shows_next && !net.next_host.empty())
-        right(28 * s,
-              printf_text("Se o host sair, assume: %s", net.next_is_me ? std::string("voce") : net.next_host),
-              14, {1, 0.85f, 0.4f, 1});
+        tell_at_edge(
+            hud, Weight::state, 28 * s,
+            printf_text("Se o host sair, assume: %s", net.next_is_me ? std::string("voce") : net.next_host),
+            14, {1, 0.85f, 0.4f});
     if (net.ping >= 0)
-        right(11 * s, printf_text("PING %d ms", net.ping), 13,
-              net.ping < 80    ? Color{0.55f, 1, 0.55f, 0.9f}
-              : net.ping < 150 ? Color{1, 0.85f, 0.4f, 0.95f}
-                               : Color{1, 0.4f, 0.3f, 1});
+        tell_at_edge(hud, Weight::danger, 11 * s, printf_text("PING %d ms", net.ping), 13,
+                     net.ping < 80    ? Color{0.55f, 1, 0.55f, 0.9f}
+                     : net.ping < 150 ? Color{1, 0.85f, 0.4f, 0.95f}
+                                      : Color{1, 0.4f, 0.3f});
 }
 
 }  // namespace game

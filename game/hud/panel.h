@@ -16,9 +16,6 @@ public:
     virtual ~HudPanel() = default;
     virtual void fill(const Hud& hud) = 0;
     virtual void draw(const HudPaint& hud) const = 0;
-    virtual float texts_end() const {
-        return 0;
-    }  // [units] of those in the middle at the top: medals stand below
 };
 
 }  // namespace game

@@ -18,6 +18,8 @@ namespace {
 constexpr Color kNext = white(0.95f), kLoot{1, 0.8f, 0.2f}, kDrop{1, 0.45f, 0.1f}, kRaid{1, 0.2f, 0.1f},
                 kShot{1, 0.25f, 0.2f}, kMine{1, 0.9f, 0.3f}, kOthers{0.8f, 0.85f, 0.95f, 0.75f};
 
+constexpr int kCells = 8;  // of the grid, each way
+
 float pulse(float clock, float rate) { return 0.5f + 0.5f * std::sin(rate * clock); }
 
 }  // namespace
@@ -60,6 +62,9 @@ void RoyalePanel::fill(const Hud& hud) {
     game::fill(people, me);
     game::fill(local, me);
     local.places = places;
+    local.words.clear();
+    if (const auto& it = royale.loot_zone; it.r > 0)
+        local.words.push_back({it.pos, it.r, "LOOT", {1, 0.85f, 0.3f}});
 }
 
 void RoyalePanel::draw(const HudPaint& hud) const {
@@ -82,19 +87,32 @@ void RoyalePanel::draw(const HudPaint& hud) const {
     draw_counters(hud);
     draw_clock(hud);
     draw_returns(hud);
-    if (climbing) {
-        draw_bar(hud, {hud.c.x - 70 * s, hud.c.y + 118 * s, 140 * s, 6 * s}, climb_left, black(0.55f),
-                 {0.95f, 0.8f, 0.35f});
-        hud.centered(hud.c.y + 112 * s, "ESCALANDO", 15, white(0.85f), true);
-    }
-    if (!big_map) return;
-    hud.p.rect({0, 0, hud.w, hud.h}, black(0.62f));
+    if (climbing) draw_climb(hud);
+    if (big_map) draw_big_map(hud);
+}
+
+void RoyalePanel::draw_big_map(const HudPaint& hud) const {
     constexpr float kLegend = 275;  // units that it needs on the right
+    const float s = hud.s;
     const float side = 0.88f * std::min(hud.w, hud.h), middle = hud.c.x - side / 2;
     const float beside = std::max(hud.w - (22 + kLegend) * s - side, 8 * s);
     const Rect all{std::min(middle, beside), hud.c.y - side / 2, side, side};
+    const Vec2 legend{all.x + side + 22 * s, all.y};
+    hud.take({legend.x, legend.y + 128 * s, hud.w - legend.x, 220 * s});
+    hud.settle();  // what the panels tell lies below the map
+    hud.p.rect({0, 0, hud.w, hud.h}, black(0.62f));
     draw_island(hud, all, true);
-    draw_legend(hud, {all.x + side + 22 * s, all.y});
+    draw_legend(hud, legend);
+}
+
+void RoyalePanel::draw_climb(const HudPaint& hud) const {
+    const float s = hud.s;
+    const Rect bar{hud.c.x - 70 * s, hud.c.y + 118 * s, 140 * s, 6 * s};
+    hud.stand(HudColumn::under_crosshair, Weight::state, {bar.x, bar.y - 18 * s, bar.w, 24 * s},
+              [this, &hud, bar](float) {
+                  draw_bar(hud, bar, climb_left, black(0.55f), {0.95f, 0.8f, 0.35f});
+                  hud.centered(bar.y - 6 * hud.s, "ESCALANDO", 15, white(0.85f), true);
+              });
 }
 
 // --- what he stands in -------------------------------------------------------------------------------------
@@ -116,8 +134,8 @@ void RoyalePanel::draw_warning(const HudPaint& hud) const {
                                        : 0.45f + 0.12f * std::sin(5 * clock) + 0.4f * flash;
     hud.vignette(look.edge.with_alpha(edge));
     if (storm.look == 0) draw_plaxens(hud, clock);
-    hud.centered(hud.below_buttons(170) * hud.s, printf_text(look.text, int(royale.storm_dps)), 20,
-                 zone_color(), true);
+    hud.tell(HudColumn::under_clock, Weight::danger, printf_text(look.text, int(royale.storm_dps)),
+             {20, zone_color(), true, 170 * hud.s});
 }
 
 void RoyalePanel::draw_counters(const HudPaint& hud) const {
@@ -138,7 +156,8 @@ void RoyalePanel::draw_clock(const HudPaint& hud) const {
                              : royale.shrinking
                                  ? printf_text("O FOGO ESTÁ AVANÇANDO  %d:%02d", left / 60, left % 60)
                                  : printf_text("O fogo avanca em %d:%02d", left / 60, left % 60);
-    hud.centered(66 * hud.s, text, 18, royale.shrinking ? Color{1, 0.55f, 0.2f} : white(0.9f), true);
+    hud.tell(HudColumn::under_clock, Weight::state, text,
+             {18, royale.shrinking ? Color{1, 0.55f, 0.2f} : white(0.9f), true, 66 * hud.s});
 }
 
 // Beside the small map.
@@ -146,14 +165,19 @@ void RoyalePanel::draw_notes(const HudPaint& hud) const {
     const float s = hud.s, top = _mm_origin(hud, kSmallMap).y;
     const bool above = top > hud.h / 2;  // otherwise it is a phone, which has a button below the map
     const float x = (above ? 24 : 36 + kSmallMap) * s;
-    if (hurt) hud.centered(hud.c.y + 160 * s, "[5] CURAR", 16, {1, 0.6f, 0.55f}, true);
-    if (royale.uav_left > 0)
-        hud.text({x, above ? top - 8 * s : top + 60 * s},
-                 printf_text("VANT NO AR: %ds", int(std::ceil(royale.uav_left))),
+    if (hurt)
+        hud.tell(HudColumn::under_crosshair, Weight::hint, "[5] CURAR",
+                 {16, {1, 0.6f, 0.55f}, true, hud.c.y + 160 * s});
+    if (royale.uav_left > 0) {
+        const float y = above ? top - 8 * s : top + 60 * s;
+        hud.take({x, y - 14 * s, kSmallMap * s, 18 * s});
+        hud.text({x, y}, printf_text("VANT NO AR: %ds", int(std::ceil(royale.uav_left))),
                  {13, {1, 0.5f, 0.45f}, true});
+    }
     const RoyaleView::Contract& task = royale.contract;
     if (task.name.empty()) return;
     const Rect card{x, above ? top - 62 * s : top, kSmallMap * s, 40 * s};
+    hud.take(card);
     hud.p.rect(card, {0.05f, 0.07f, 0.09f, 0.6f});
     hud.p.rect({card.x, card.y, 3 * s, card.h}, HUD_PLAXEN);
     hud.text({card.x + 10 * s, card.y + 16 * s}, "CONTRATO: " + to_upper(task.name), {12, ACCENT, true});
@@ -164,24 +188,26 @@ void RoyalePanel::draw_notes(const HudPaint& hud) const {
 
 void RoyalePanel::draw_returns(const HudPaint& hud) const {
     constexpr Color kGold{1, 0.8f, 0.35f};
-    const float s = hud.s, y = 86 * s;
+    const float s = hud.s;
+    const auto state = [&](std::string_view text, float size, Color color) {
+        hud.tell(HudColumn::under_clock, Weight::state, text, {size, color, true, 86 * s});
+    };
     if (royale.resurge_left >= 0) {
-        hud.centered(hud.for_the_dead(),
-                     printf_text("VOCE VOLTA EM %d s", int(std::ceil(royale.resurge_left))), 32, kGold, true);
+        hud.tell(HudColumn::for_the_dead, Weight::state,
+                 printf_text("VOCE VOLTA EM %d s", int(std::ceil(royale.resurge_left))), {32, kGold, true});
         if (royale.last_wave)
-            hud.centered(hud.for_the_dead() + 40 * s, "ULTIMA ONDA: voce volta com um fuzil", 18,
-                         {1, 0.9f, 0.6f}, true);
+            hud.tell(HudColumn::for_the_dead, Weight::hint, "ULTIMA ONDA: voce volta com um fuzil",
+                     {18, {1, 0.9f, 0.6f}, true, 0.3f * hud.h + 40 * s});
     } else if (!royale.resurgence || !alive) {
         return;
     } else if (royale.resurge_open && royale.resurge_safe_left > 0) {
-        hud.centered(y,
-                     printf_text("FIQUE VIVO MAIS %d s: se morrer antes, fica fora",
-                                 int(std::ceil(royale.resurge_safe_left))),
-                     16, kGold, true);
+        state(printf_text("FIQUE VIVO MAIS %d s: se morrer antes, fica fora",
+                          int(std::ceil(royale.resurge_safe_left))),
+              16, kGold);
     } else if (royale.resurge_open) {
-        hud.centered(y, "RESSURGIMENTO ABERTO: se morrer, volta", 14, {0.6f, 1, 0.6f}, true);
+        state("RESSURGIMENTO ABERTO: se morrer, volta", 14, {0.6f, 1, 0.6f});
     } else {
-        hud.centered(y, "RESSURGIMENTO ENCERRADO: morreu, ficou fora", 14, {1, 0.5f, 0.35f}, true);
+        state("RESSURGIMENTO ENCERRADO: morreu, ficou fora", 14, {1, 0.5f, 0.35f});
     }
 }
 
@@ -201,8 +227,6 @@ void RoyalePanel::draw_zones(const Map& map, float beyond, float shade) const {
     if (const auto& it = royale.loot_zone; it.r > 0) {
         hud.p.disc(map.at(it.pos), it.r * map.k, {1, 0.76f, 0.15f, 0.22f});
         hud.p.ring(map.at(it.pos), it.r * map.k, kLoot.with_alpha(0.95f), 2);
-        hud.text(map.at(it.pos) - Vec2(40 * hud.s, it.r * map.k + 4 * hud.s), "LOOT",
-                 {12, {1, 0.85f, 0.3f}, true, Align::center, 80 * hud.s});
     }
     if (const auto& it = royale.raid; it.r > 0) {
         hud.p.disc(map.at(it.pos), it.r * map.k, {1, 0.1f, 0.05f, 0.18f + 0.2f * pulse(clock, 6.2f)});
@@ -245,15 +269,26 @@ void RoyalePanel::draw_local_marks(const HudPaint& hud) const {
 }
 
 // Each above its square, or on the nearest line where no other name stands.
-void RoyalePanel::draw_names(const Map& map, Rect r) const {
-    constexpr float kLines[] = {-8, 17, -21, 30, -34, 43};
+void RoyalePanel::draw_names(const Map& map, Rect r, bool big) const {
+    constexpr float kLines[] = {-8, 17, -21, 30, -34, 43}, kDropLines[] = {-10, 22, -24};
     MapNames names(map.hud, r, 13, white(0.95f));
+    const float s = map.hud.s, cell = r.w / kCells;
+    for (int i = 0; big && i < kCells; ++i) {  // letters and numbers of the grid
+        names.keep_free({r.x + cell * float(i), r.y, 18 * s, 20 * s});
+        names.keep_free({r.x, r.y + cell * float(i) + 20 * s, 16 * s, 16 * s});
+    }
+    put_words(
+        names, local.words, [&map](Vec3 place) { return map.at(place); }, map.k);
+    if (!big) return;
+    for (const RoyaleView::Supply& it : royale.supplies)
+        if (!it.opened) names.put(map.at(it.target), "DROP", kDropLines, {14, {1, 0.6f, 0.2f}});
     for (const MapPlace& place : places) names.put(map.at(place.pos), place.name, kLines);
 }
 
 void RoyalePanel::draw_island(const HudPaint& hud, Rect r, bool big) const {
     const float s = hud.s, k = r.w / (2 * map_half);
     const Map map{hud, {r.x + r.w / 2, r.y + r.h / 2}, k};
+    hud.take(r);
     hud.p.push_clip(r);
     hud.p.rect(r, black(0.6f));
     if (top_picture) {
@@ -267,10 +302,10 @@ void RoyalePanel::draw_island(const HudPaint& hud, Rect r, bool big) const {
         const Vec2 at = map.at(place.pos);
         hud.p.rect({at.x - 4 * s, at.y - 4 * s, 8 * s, 8 * s}, {0.95f, 0.9f, 0.8f, 0.7f});
     }
-    if (big) draw_names(map, r);
+    draw_names(map, r, big);
     draw_zones(map, 1.5f * r.w, 0.4f);
     if (big) draw_grid(hud, r);
-    draw_flights(map, big);
+    draw_flights(map);
     for (Vec3 it : people.shooters) hud.p.disc(map.at(it), 3 * s, kShot);
     if (alive) {
         draw_way_in(map);
@@ -285,7 +320,6 @@ void RoyalePanel::draw_island(const HudPaint& hud, Rect r, bool big) const {
 }
 
 void RoyalePanel::draw_grid(const HudPaint& hud, Rect r) const {
-    constexpr int kCells = 8;
     const float s = hud.s, cell = r.w / kCells;
     for (int i = 0; i <= kCells; ++i) {
         const float at = cell * float(i);
@@ -297,7 +331,7 @@ void RoyalePanel::draw_grid(const HudPaint& hud, Rect r) const {
     }
 }
 
-void RoyalePanel::draw_flights(const Map& map, bool big) const {
+void RoyalePanel::draw_flights(const Map& map) const {
     const HudPaint& hud = map.hud;
     for (const RoyaleView::Flight& it : royale.planes) {
         const Color color = it.mine ? kMine : kOthers;
@@ -309,9 +343,6 @@ void RoyalePanel::draw_flights(const Map& map, bool big) const {
         if (somewhere(it.plane)) hud.p.disc(map.at(it.plane), 4 * hud.s, {1, 0.55f, 0.15f});
         const Vec2 drop = map.at(it.target) - Vec2(5 * hud.s);
         if (!it.opened) hud.p.rect_outline({drop.x, drop.y, 10 * hud.s, 10 * hud.s}, black(0.8f), 1.5f);
-        if (big && !it.opened)
-            hud.text(map.at(it.target) - Vec2(40, 10) * hud.s, "DROP",
-                     {14, {1, 0.6f, 0.2f}, false, Align::center, 80 * hud.s});
     }
 }
 

@@ -29,21 +29,22 @@ public:
 
     void fill(const Hud& hud) override;
     void draw(const HudPaint& hud) const override;
-    float texts_end() const override { return burns ? 178 : 0; }
 
 private:
     struct Map;  // places and scale of one of the maps
     Color zone_color() const { return ZONE_COLORS[std::clamp(storm.look, 0, 2)]; }
     void draw_warning(const HudPaint& hud) const;
+    void draw_climb(const HudPaint& hud) const;
     void draw_counters(const HudPaint& hud) const;
     void draw_clock(const HudPaint& hud) const;
     void draw_notes(const HudPaint& hud) const;
     void draw_returns(const HudPaint& hud) const;
     void draw_local_marks(const HudPaint& hud) const;
+    void draw_big_map(const HudPaint& hud) const;
     void draw_island(const HudPaint& hud, Rect r, bool big) const;
-    void draw_names(const Map& map, Rect r) const;
+    void draw_names(const Map& map, Rect r, bool big) const;
     void draw_grid(const HudPaint& hud, Rect r) const;
-    void draw_flights(const Map& map, bool big) const;
+    void draw_flights(const Map& map) const;
     void draw_zones(const Map& map, float beyond, float shade) const;
     void draw_way_in(const Map& map) const;
     void draw_legend(const HudPaint& hud, Vec2 at) const;

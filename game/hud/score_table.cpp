@@ -13,7 +13,6 @@ namespace game {
 namespace {
 
 constexpr Color kOrange{1, 0.62f, 0.2f};
-constexpr float kWeapon = 460;           // units from the right edge
 constexpr float kRow = 26, kHeads = 70;  // units
 
 std::string title_of(const Mode& mode, int team) {
@@ -49,45 +48,29 @@ void ScoreTable::fill(const Hud& hud) {
     const Mode& mode = Mode::current();
     const DuelView* duel = mode.duel_view();
     ranked = duel;
-    weapons = duel && duel->gun_game;
     title = title_of(mode, hud.player.team);
     rows.clear();
     for (const Ref<Fighter>& one : mode.combatants)
         if (one && !has_left(*one))
-            rows.push_back({one->display_name,
-                            ranked ? white(1) : Teams::color(one->team),
-                            one->kills,
-                            one->deaths,
-                            one->team,
-                            one.get() == &hud.player,
-                            one->kills,
-                            {},
-                            one.get()});
-    if (weapons) show_steps(duel->steps);
+            rows.push_back({one->display_name, ranked ? white(1) : Teams::color(one->team), one->kills,
+                            one->deaths, one->team, one.get() == &hud.player});
     std::ranges::stable_sort(rows, [this](const Row& a, const Row& b) {
         if (!ranked && a.team != b.team) return a.team < b.team;
-        return a.points != b.points ? a.points > b.points : a.kills > b.kills;
+        return a.kills > b.kills;
     });
-    goal = std::max({1, duel ? duel->score_max : 1, rows.empty() ? 0 : rows.front().points});
-}
-
-void ScoreTable::show_steps(const std::vector<DuelView::Step>& steps) {
-    for (Row& row : rows) {
-        const auto step = std::ranges::find(steps, row.who, &DuelView::Step::who);
-        if (step != steps.end()) row.points = step->number, row.weapon = step->weapon;
-    }
+    goal = std::max({1, duel ? duel->kills_to_win : 1, rows.empty() ? 0 : rows.front().kills});
 }
 
 void ScoreTable::draw(const HudPaint& hud) const {
     if (!open) return;
     const float s = hud.s;
     const float high = std::min((90 + kRow * float(rows.size())) * s, hud.h - 40 * s);
-    const Rect r{hud.c.x - width() / 2 * s, std::max((hud.h - high) / 2, 20 * s), width() * s, high};
+    const Rect r{hud.c.x - WIDTH / 2 * s, std::max((hud.h - high) / 2, 20 * s), WIDTH * s, high};
+    hud.settle();  // the table lies over the panels of the match
     hud.p.rect(r, {0.03f, 0.04f, 0.05f, 0.94f});
     hud.p.rect({r.x, r.y, r.w, 4 * s}, kOrange);
     hud.text({r.x + 20 * s, r.y + 40 * s}, title, {24, white(1), true});
     const HudPaint::Text head{15, white(0.6f)};
-    if (weapons) hud.text({r.x + r.w - kWeapon * s, r.y + kHeads * s}, "ARMA", head);
     draw_columns(hud, r, r.y + kHeads * s, {"ABATES", "MORTES", "A/M"}, {head, head, head});
 
     float y = r.y + (kHeads + kRow) * s;
@@ -98,16 +81,13 @@ void ScoreTable::draw(const HudPaint& hud) const {
 void ScoreTable::draw_row(const HudPaint& hud, const Row& row, int place, Rect r) const {
     constexpr Color kMedals[] = {{1, 0.8f, 0.25f}, {0.78f, 0.8f, 0.85f}, {0.8f, 0.52f, 0.28f}};
     const float s = hud.s, y = r.y + 19 * s;
-    if (ranked) hud.p.rect({r.x, r.y, r.w * clamp01(float(row.points) / float(goal)), r.h}, white(0.05f));
+    if (ranked) hud.p.rect({r.x, r.y, r.w * clamp01(float(row.kills) / float(goal)), r.h}, white(0.05f));
     if (row.me) hud.p.rect(r, kOrange.with_alpha(0.18f));
     if (ranked)
         hud.text({r.x + 20 * s, y}, printf_text("%d", place),
                  {18, place <= 3 ? kMedals[place - 1] : white(0.5f), true});
     hud.text({r.x + (ranked ? 56 : 20) * s, y}, row.name,
              {18, row.color, row.me, Align::left, 280 * s, true});
-    if (weapons)
-        hud.text({r.x + r.w - kWeapon * s, y}, printf_text("%d  %s", row.points, row.weapon),
-                 {.size = 16, .color = white(0.85f), .width = 170 * s});
     draw_columns(hud, r, y,
                  {printf_text("%d", row.kills), printf_text("%d", row.deaths),
                   printf_text("%.1f", float(row.kills) / float(std::max(row.deaths, 1)))},

@@ -11,18 +11,14 @@ namespace game {
 class ScoreTable : public HudPanel {
 public:
     bool open = false;
-    bool ranked = false;   // shows places instead of teams
-    bool weapons = false;  // gun game: shows everybody's weapon
-    int goal = 1;          // points that fill the bar of a row
+    bool ranked = false;  // shows places instead of teams
+    int goal = 1;         // kills that fill the bar of a row
     std::string title;
     struct Row {
         std::string name;
         Color color;
         int kills = 0, deaths = 0, team = 0;
         bool me = false;
-        int points = 0;      // by which the match is won: kills, or in the gun game steps
-        std::string weapon;  // gun game
-        const Fighter* who = nullptr;
     };
     std::vector<Row> rows;
 
@@ -30,8 +26,7 @@ public:
     void draw(const HudPaint& hud) const override;
 
 private:
-    void show_steps(const std::vector<DuelView::Step>& steps);
-    float width() const { return weapons ? 800 : 620; }  // units
+    static constexpr float WIDTH = 620;  // units
     void draw_row(const HudPaint& hud, const Row& row, int place, Rect r) const;
 };
 

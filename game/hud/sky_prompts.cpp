@@ -30,23 +30,26 @@ void fill(SkyView& it, const Player& me) {
 void draw_sky_prompts(const HudPaint& hud, const SkyView& sky) {
     const float s = hud.s, y = 0.66f * hud.h;
     const std::string metres = printf_text("%d m", int(sky.height));
+    const auto tell = [&hud](Weight weight, std::string_view text, HudPaint::Line look) {
+        hud.tell(HudColumn::under_crosshair, weight, text, look);
+    };
     switch (sky.state) {
         case SkyState::PLANE:
             if (sky.opening) break;
-            hud.centered(0.62f * hud.h, "[ESPACO] SALTAR DO AVIAO", 26, kCall, true);
-            hud.centered(0.62f * hud.h + 30 * s,
-                         "Escolha onde cair olhando o minimapa ({M|map_big} = mapa grande)", 16, white(0.8f));
+            tell(Weight::state, "[ESPACO] SALTAR DO AVIAO", {26, kCall, true, 0.62f * hud.h});
+            tell(Weight::hint, "Escolha onde cair olhando o minimapa ({M|map_big} = mapa grande)",
+                 {16, white(0.8f), false, 0.62f * hud.h + 30 * s});
             break;
         case SkyState::FREEFALL:
-            hud.centered(y, metres, 30, white(1), true);
-            hud.centered(y + 30 * s, fall_hint(sky), 16, white(0.85f));
+            tell(Weight::state, metres, {30, white(1), true, y});
+            tell(Weight::state, fall_hint(sky), {16, white(0.85f), false, y + 30 * s});
             break;
         case SkyState::CHUTE:
-            hud.centered(y, metres, 26, white(1), true);
-            hud.centered(y + 28 * s, "[C] Cortar o paraquedas", 15, white(0.75f));
+            tell(Weight::state, metres, {26, white(1), true, y});
+            tell(Weight::hint, "[C] Cortar o paraquedas", {15, white(0.75f), false, y + 28 * s});
             break;
         case SkyState::NONE:
-            if (sky.can_open) hud.centered(y, "[ESPACO] ABRIR PARAQUEDAS", 22, kCall, true);
+            if (sky.can_open) tell(Weight::state, "[ESPACO] ABRIR PARAQUEDAS", {22, kCall, true, y});
     }
 }
 

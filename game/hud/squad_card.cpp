@@ -18,6 +18,7 @@ constexpr float kPlate = 50;  // points of one
 void draw_own(const HudPaint& hud, const SquadView& squad, Rect r) {
     const float s = hud.s;
     const VitalsView& it = squad.vitals;
+    hud.take(r);
     hud.p.rect(r, {0.05f, 0.07f, 0.09f, 0.5f});
     hud.p.rect({r.x, r.y, r.w, 2 * s}, HUD_PLAXEN.with_alpha(0.9f));
     hud.text({r.x + 8 * s, r.y + 17 * s}, to_upper(squad.name),
@@ -43,6 +44,7 @@ void draw_own(const HudPaint& hud, const SquadView& squad, Rect r) {
 
 void draw_mate(const HudPaint& hud, const SquadView::Mate& mate, int number, Rect r) {
     const float s = hud.s, left = r.x + 24 * s, wide = r.w - 32 * s;
+    hud.take(r);
     hud.p.rect(r, {0.02f, 0.03f, 0.03f, 0.25f});
     const Color color = white(mate.alive ? 0.9f : 0.35f);
     hud.text({r.x + 8 * s, r.y + 15 * s}, printf_text("%d", number), {11, mate.alive ? ACCENT : color, true});

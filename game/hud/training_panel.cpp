@@ -37,12 +37,14 @@ void TrainingPanel::draw(const HudPaint& hud) const {
                                  printf_text("Estado: %s", vitals.state_name),
                                  printf_text("Abates: %d  (na cabeca: %d)", kills, headshots)};
     const float first = std::max(70 * s, taken + 24 * s);
+    hud.take({20, first - 18 * s, 260 * s, 72 * s});
     for (int i = 0; i < 3; ++i) hud.text({20, first + float(24 * i) * s}, lines[i], {17, white(0.9f)});
     int line = 0;
     for (std::string_view control : CONTROLS)
         if (Accents::can_be_done(control))
             hud.text({hud.w - 640 * s, float(70 + 21 * line++) * s}, control,
                      {15, white(0.7f), false, Align::right, 620 * s});
+    hud.take({hud.w - 640 * s, 54 * s, 640 * s, float(21 * line) * s});
 }
 
 }  // namespace game

@@ -30,6 +30,7 @@ void draw_vehicle(const HudPaint& hud, const VehicleView& it) {
     const float wide = std::max(250 * s, hud.width(keys, 12) + 32 * s);  // small text keeps a size to be read
     Rect r{hud.w - 24 * s - wide, hud.h - 128 * s, wide, 104 * s};
     hud.panel(r);
+    hud.take({r.x, r.y - 24 * s, r.w, 24 * s});
     hud.text({r.x + 16 * s, r.y + 48 * s}, std::to_string(it.kmh), {40, white(1), true});
     hud.text({r.x + 110 * s, r.y + 46 * s}, "km/h", {16, white(0.7f)});
     hud.text({r.x + 16 * s, r.y - 8 * s}, to_upper(it.name), {15, {1, 0.75f, 0.4f, 1}, true});

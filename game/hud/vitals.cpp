@@ -81,9 +81,9 @@ void draw_healing(const HudPaint& hud, const HealView& heal) {
     if (!heal.on) return;
     Color color = heal.plate ? Color{0.4f, 0.7f, 1, 1} : Color{0.45f, 1, 0.55f, 1};
     hud.progress(hud.c, 30 * hud.s, heal.done, color, 4 * hud.s, 6 * hud.s, black(0.45f));
-    hud.centered(hud.c.y + 62 * hud.s,
-                 printf_text(heal.plate ? "VESTINDO PLACA  +%d" : "CURANDO  +%d", heal.points), 18, color,
-                 true);
+    hud.tell(HudColumn::under_crosshair, Weight::state,
+             printf_text(heal.plate ? "VESTINDO PLACA  +%d" : "CURANDO  +%d", heal.points),
+             {18, color, true, hud.c.y + 62 * hud.s});
 }
 
 void draw_underwater(const HudPaint& hud, const VitalsView& it) {
@@ -96,13 +96,17 @@ void draw_underwater(const HudPaint& hud, const VitalsView& it) {
     }
     if (!it.swimming) return;
     if (it.oxygen < it.oxygen_max - 0.05f) {
-        Rect bar{hud.c.x - 100 * s, hud.h - 150 * s, 200 * s, 7 * s};
-        float share = it.oxygen / it.oxygen_max;
-        draw_bar(hud, bar, share, white(0.18f),
-                 share > 0.25f ? Color{0.45f, 0.85f, 1, 1} : Color{1, 0.35f, 0.3f, 1});
-        hud.centered(bar.y - 9 * s, it.oxygen > 0 ? "FOLEGO" : "AFOGANDO!", 14, white(0.9f));
+        const Rect bar{hud.c.x - 100 * s, hud.h - 150 * s, 200 * s, 7 * s};
+        const float share = it.oxygen / it.oxygen_max;
+        hud.stand(HudColumn::under_crosshair, Weight::danger, {bar.x, bar.y - 22 * s, bar.w, 30 * s},
+                  [&hud, bar, share](float) {
+                      draw_bar(hud, bar, share, white(0.18f),
+                               share > 0.25f ? Color{0.45f, 0.85f, 1, 1} : Color{1, 0.35f, 0.3f, 1});
+                      hud.centered(bar.y - 9 * hud.s, share > 0 ? "FOLEGO" : "AFOGANDO!", 14, white(0.9f));
+                  });
     } else if (!it.underwater) {
-        hud.centered(hud.h - 140 * s, "[C] MERGULHAR", 15, white(0.7f));
+        hud.tell(HudColumn::under_crosshair, Weight::hint, "[C] MERGULHAR",
+                 {15, white(0.7f), false, hud.h - 140 * s});
     }
 }
 

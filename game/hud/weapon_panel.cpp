@@ -26,8 +26,11 @@ struct WeaponPanel {  // measured in units of 0.9
               bool bold = false) const {
         hud.text({r.x + x * v, r.y + baseline}, text, {size * 0.9f, color, bold});
     }
-    void keys(float x, float baseline, std::string_view text) const {
-        hud.text({r.x + x * v, r.y + baseline}, text, {12 * 0.9f, kDim});
+    // Below the number at the right if there is no room beside it: the letters are larger on a phone.
+    void keys(std::string_view text, float number = 0) const {
+        constexpr float kSize = 12 * 0.9f;
+        const bool fits = hud.width(text, kSize) + number < r.w - 26 * v;
+        hud.text({r.x + 14 * v, r.y + (fits ? 52 : 69) * v}, text, {kSize, kDim});
     }
     // Ends so many units left of the right edge.
     void right(float inset, float baseline, std::string_view text, float size, Color color,
@@ -64,12 +67,13 @@ void draw_in_hand(const WeaponPanel& panel, const WeaponView& weapon) {
     if (weapon.hand == WeaponView::Hand::gun) return draw_gun(panel, weapon);
     if (weapon.hand == WeaponView::Hand::knife) {
         panel.text(14, 30 * v, "FACA", 18, kMain, true);
-        return panel.keys(14, 52 * v, "{Esq.|fire}: golpe   {Dir.|ads}: estocada (pelas costas mata)");
+        return panel.keys("{Esq.|fire}: golpe   {Dir.|ads}: estocada (pelas costas mata)");
     }
     panel.text(14, 30 * v, to_upper(weapon.name), 18, kMain, true);
-    panel.keys(14, 52 * v, "{Esq.|fire}: longe   {Dir.|ads}: perto   [4] troca o tipo");
-    panel.right(12, 54 * v, weapon.endless_grenades ? "x∞" : printf_text("x%d", weapon.grenades), 34, kMain,
-                true);
+    const std::string count = weapon.endless_grenades ? "x∞" : printf_text("x%d", weapon.grenades);
+    panel.keys("{Esq.|fire}: longe   {Dir.|ads}: perto   [4] troca o tipo",
+               panel.hud.width(count, 34 * 0.9f, true));
+    panel.right(12, 54 * v, count, 34, kMain, true);
 }
 
 void draw_other(const WeaponPanel& panel, const WeaponView::Other& other) {
@@ -101,15 +105,12 @@ void draw_gadget(const HudPaint& hud, Rect tile, float v, const GadgetView& it, 
 
 void draw_prompt(const HudPaint& hud, const WeaponView& weapon) {
     if (weapon.hand != WeaponView::Hand::gun) return;
-    const float v = 0.9f * hud.s;
-    auto line = [&](std::string_view text, float size, Color color, bool bold) {
-        hud.text({hud.c.x - 150 * v, hud.c.y + 64 * v}, text,
-                 {size * 0.9f, color, bold, Align::center, 300 * v});
-    };
+    const float v = 0.9f, y = hud.c.y + 64 * v * hud.s;
     if (weapon.reloading)
-        line("RECARREGANDO", 16, kMain, false);
+        hud.tell(HudColumn::under_crosshair, Weight::state, "RECARREGANDO", {16 * v, kMain, false, y, false});
     else if (weapon.ammo <= 0)
-        line(weapon.reserve > 0 ? "[R] RECARREGAR" : "SEM MUNICAO", 18, kAlarm, true);
+        hud.tell(HudColumn::under_crosshair, Weight::danger,
+                 weapon.reserve > 0 ? "[R] RECARREGAR" : "SEM MUNICAO", {18 * v, kAlarm, true, y, false});
 }
 
 void fill_gadgets(std::vector<GadgetView>& all, const Player& me, const Weapon& weapon) {
@@ -178,6 +179,7 @@ void fill(WeaponView& it, const Player& me) {
 void draw_weapon_panel(const HudPaint& hud, const WeaponView& weapon, float gadget_alpha) {
     const float v = 0.9f * hud.s;
     Rect r{hud.w - (330 + 24) * v, hud.h - (54 + 74) * v, 330 * v, 74 * v};
+    hud.take({r.x, r.y, r.w, r.h + 28 * v});
     hud.p.rect(r, {0.02f, 0.03f, 0.03f, 0.2f});
     bool rare = weapon.hand == WeaponView::Hand::gun && weapon.has_rarity;
     hud.p.rect({r.x, r.y, r.w, 2 * v}, rare ? weapon.rarity : ACCENT);
@@ -187,6 +189,7 @@ void draw_weapon_panel(const HudPaint& hud, const WeaponView& weapon, float gadg
     if (gadget_alpha > 0.01f) {
         Rect tile{r.x + r.w - 40 * v, r.y - (22 + 40) * v, 40 * v, 40 * v};
         for (const GadgetView& it : weapon.gadgets) {
+            hud.take({tile.x, tile.y, tile.w, tile.h + 16 * v});
             draw_gadget(hud, tile, v, it, gadget_alpha);
             tile.x -= 46 * v;
         }
@@ -196,8 +199,9 @@ void draw_weapon_panel(const HudPaint& hud, const WeaponView& weapon, float gadg
 
 void draw_fuse(const HudPaint& hud, float cook_left) {
     if (cook_left < 0) return;
-    hud.centered(hud.c.y + 70 * hud.s, printf_text("SEM PINO  %.1f s", cook_left), 20,
-                 cook_left < 1 ? Color{1, 0.3f, 0.2f, 1} : Color{1, 0.85f, 0.4f, 1}, true);
+    hud.tell(
+        HudColumn::under_crosshair, Weight::danger, printf_text("SEM PINO  %.1f s", cook_left),
+        {20, cook_left < 1 ? Color{1, 0.3f, 0.2f, 1} : Color{1, 0.85f, 0.4f, 1}, true, hud.c.y + 70 * hud.s});
 }
 
 }  // namespace game

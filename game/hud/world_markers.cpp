@@ -105,10 +105,21 @@ void draw_markers(const HudPaint& hud, const MarkersView& view) {
         const Vec2 at = it.spot.within(hud, 120, 120);
         const float pulse = 1 + 0.25f * std::max(0.0f, 1 - it.age / kPulse) * std::sin(18 * it.age);
         hud.diamond(at, 11 * s * pulse, it.color, 0.45f);
-        hud.text(at + Vec2(-80, -16) * s, it.title, {13, it.color, true, Align::center, 160 * s, it.typed});
-        hud.text(at + Vec2(-80, 28) * s, printf_text("%dm", int(it.distance)),
-                 {13, white(1), true, Align::center, 160 * s});
+        mark_text(hud, at + Vec2(0, -16) * s, it.title,
+                  {.size = 13, .color = it.color, .bold = true, .typed = it.typed});
+        mark_text(hud, at + Vec2(0, 28) * s, printf_text("%dm", int(it.distance)), {13, white(1), true});
     }
+}
+
+void mark_text(const HudPaint& hud, Vec2 at, std::string text, HudPaint::Text look) {
+    constexpr float kWidest = 160;  // units
+    const float high = float(hud.pixels(look.size)),
+                wide = std::min(hud.width(text, look.size, look.bold, look.typed), kWidest * hud.s);
+    look.align = Align::center, look.width = kWidest * hud.s;
+    hud.stand(HudColumn::in_the_world, Weight::news, {at.x - wide / 2, at.y - 0.8f * high, wide, high},
+              [&hud, at, look, text = std::move(text)](float) {
+                  hud.text(at - Vec2(look.width / 2, 0), text, look);
+              });
 }
 
 }  // namespace game

@@ -69,5 +69,7 @@ struct MarkersView {
 };
 void fill(MarkersView& view, const Player& player);
 void draw_markers(const HudPaint& hud, const MarkersView& view);
+// Words at a point of the view, centred there; they are left out where something else is to be read.
+void mark_text(const HudPaint& hud, Vec2 baseline, std::string text, HudPaint::Text look);
 
 }  // namespace game

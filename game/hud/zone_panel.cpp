@@ -49,7 +49,7 @@ void ZonePanel::draw(const HudPaint& hud) const {
     draw_marker(hud);
     draw_map(hud);
     draw_squad(hud, squad, kSmallMap);
-    draw_kill_feed(hud, feed, {233, 82});
+    draw_kill_feed(hud, feed);
     draw_money(hud, shop.money);
     if (shop.near) draw_shop_key(hud, "[N] Abrir loja");
 }
@@ -67,30 +67,33 @@ void ZonePanel::draw_scores(const HudPaint& hud) const {
                     .color = Teams::color(team),
                     .mine = team == 0});
     }
-    hud.centered(104 * s, printf_text("ZONA: %s  -  muda em %s", to_upper(name), clock_text(zone.zone_timer)),
-                 16, {1, 0.9f, 0.5f}, true);
+    const auto tell = [&](Weight weight, float y, std::string_view text, float size, Color color, bool bold) {
+        hud.tell(HudColumn::under_clock, weight, text, {size, color, bold, y * s});
+    };
+    tell(Weight::state, 104,
+         printf_text("ZONA: %s  -  muda em %s", to_upper(name), clock_text(zone.zone_timer)), 16,
+         {1, 0.9f, 0.5f}, true);
     if (owner == -1)
-        hud.centered(126 * s, "Zona livre", 16, white(0.8f));
+        tell(Weight::state, 126, "Zona livre", 16, white(0.8f), false);
     else if (owner == -2)
-        hud.centered(126 * s, "ZONA CONTESTADA", 16, {1, 0.5f, 0.4f});
+        tell(Weight::state, 126, "ZONA CONTESTADA", 16, {1, 0.5f, 0.4f}, false);
     else
-        hud.centered(126 * s,
-                     printf_text("Equipe %s pontuando%s", Teams::team_name(owner),
-                                 zone.zone_hot ? " (x2 centro)" : ""),
-                     16, Teams::color(owner));
+        tell(Weight::state, 126,
+             printf_text("Equipe %s pontuando%s", Teams::team_name(owner),
+                         zone.zone_hot ? " (x2 centro)" : ""),
+             16, Teams::color(owner), false);
     if (inside)
-        hud.centered(hud.below_buttons(152) * s,
-                     in_core ? "VOCÊ ESTÁ NO CENTRO QUENTE (x2)" : "VOCÊ ESTÁ NA ZONA", 19, kFree, true);
+        tell(Weight::state, 152, in_core ? "VOCÊ ESTÁ NO CENTRO QUENTE (x2)" : "VOCÊ ESTÁ NA ZONA", 19, kFree,
+             true);
     if (!zone.next_zone_name.empty())
-        hud.centered(hud.below_buttons(174) * s, "Proxima zona: " + zone.next_zone_name, 15, white(0.8f));
+        tell(Weight::hint, 174, "Proxima zona: " + zone.next_zone_name, 15, white(0.8f), false);
 }
 
 void ZonePanel::draw_marker(const HudPaint& hud) const {
     if (!marked) return;
     const Vec2 at = spot.within(hud, 190, 160);
     hud.diamond(at, 12 * hud.s, owner_color(), 0.4f);
-    hud.text(at + Vec2(-40, 30) * hud.s, printf_text("%dm", int(distance)),
-             {15, white(1), true, Align::center, 80 * hud.s});
+    mark_text(hud, at + Vec2(0, 30) * hud.s, printf_text("%dm", int(distance)), {15, white(1), true});
 }
 
 void ZonePanel::draw_map(const HudPaint& hud) const {

@@ -25,7 +25,6 @@ public:
 
     void fill(const Hud& hud) override;
     void draw(const HudPaint& hud) const override;
-    float texts_end() const override { return 182; }
     static std::string score_str(float score);  // "12" or "12.4"
 
 private:

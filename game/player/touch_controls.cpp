@@ -306,7 +306,7 @@ void TouchControls::paint(Painter& p) {
 
 void TouchControls::draw_stick(Painter& p) const {
     const bool live = stick_.held || stick_.locked;
-    const Vec2 middle = live ? stick_.center : Vec2(24 * u(), size().y - 26 * u());
+    const Vec2 middle = live ? stick_.center : resting_stick(size());
     const float r = STICK_R * u();
     p.disc(middle, r, white(live ? 0.1f : 0.05f));
     p.ring(middle, r, white(live ? 0.35f : 0.18f), 2);

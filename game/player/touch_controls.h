@@ -16,7 +16,6 @@ class Player;
 class TouchControls : public Control, public TouchLayout {
 public:
     static constexpr float LOOK_SENS = 1.15f;
-    static constexpr float STICK_R = 12;       // hundredths of the screen's height
     static constexpr float SPRINT_Y = -0.92f;  // height of the stick at which it is locked
     static constexpr float LOCK_DIST = 2.3f,
                            LOCK_R = 0.75f;  // in radii of the stick: where its lock is, and how large

@@ -31,12 +31,6 @@ struct DuelView {  // deathmatch and gun game
         int lvl = 0, steps = 20, n = 0, kills = 2;
         std::string weapon, next;  // names of weapons; an empty `next`: this is the last step
     } ladder;
-    struct Step {  // gun game: where each fighter is
-        const Fighter* who = nullptr;
-        int number = 1;  // from 1
-        std::string_view weapon;
-    };
-    std::vector<Step> steps;
 };
 
 struct BombClock {                 // is sent four times a second

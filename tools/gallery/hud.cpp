@@ -84,8 +84,10 @@ GALLERY("hud_medals", "Every medal and every item") {
     page(root, [](Painter& p, Vec2 size) {
         HudPaint hud(p, size);
         for (int i = 0; i < 4; ++i) {
-            p.push_transform({(float(i) - 1.5f) * 0.23f * size.x, 0});
-            draw_kill_mark(hud, {0.9f, MedalKind(i), i + 1, "Soldado", i == 1, i == 2 ? "Faca" : "M4A1", 20});
+            const Vec2 aside((float(i) - 1.5f) * 0.23f * size.x, 0);
+            p.push_transform(aside);
+            draw_medal(hud, {0.9f, MedalKind(i), i + 1, "Soldado", i == 1, i == 2 ? "Faca" : "M4A1", 20},
+                       {size.x / 2, 0.215f * size.y});
             p.pop();
         }
         Rect cell{40, 0.6f * size.y, 64, 64};

@@ -104,18 +104,7 @@ GALLERY("hud_scores", "The score table of a deathmatch") {
     table.open = table.ranked = true, table.goal = 50, table.title = "MATA-MATA  -  50 abates vence";
     const std::string_view names[] = {"Escorpiao", "Trovao", "Ana Luísa", "Lobo", "Corvo", "Ninja", "Orca"};
     for (int i = 0; i < int(std::size(names)); ++i)
-        table.rows.push_back({std::string(names[i]), white(1), 31 - 4 * i, 3 * i, i, i == 2, 31 - 4 * i, {}});
-    page(root, [table](const HudPaint& hud) { table.draw(hud); });
-}
-GALLERY("hud_ladder", "The score table of a gun game") {
-    ScoreTable table;
-    table.open = table.ranked = table.weapons = true, table.goal = 20;
-    table.title = "SENHOR DAS ARMAS  -  2 abates com cada arma";
-    const std::string_view names[] = {"Escorpiao", "Trovao", "Ana Luísa", "Lobo"};
-    const std::string_view weapons[] = {"AWM Dourada", "Remington 870", "Desert Eagle", "Glock 17"};
-    for (int i = 0; i < int(std::size(names)); ++i)
-        table.rows.push_back({std::string(names[i]), white(1), 31 - 9 * i, 3 * i, i, i == 2, 16 - 5 * i,
-                              std::string(weapons[i])});
+        table.rows.push_back({std::string(names[i]), white(1), 31 - 4 * i, 3 * i, i, i == 2});
     page(root, [table](const HudPaint& hud) { table.draw(hud); });
 }
 GALLERY("hud_intro", "The banner at the start of a match") {

@@ -1,4 +1,5 @@
 // The screens on which a player buys and sorts what he carries, with a shop that gives for the asking.
+#include "engine/ui/controls.h"
 #include "game/core/input_setup.h"
 #include "game/hud/bomb_buy_menu.h"
 #include "game/hud/buy_menu.h"
@@ -83,11 +84,17 @@ GALLERY("chat", "Lines of an online match, and the one being typed") {
     Player& me = soldier(root);
     Layer& screen = root.add<Layer>(1);
     screen.add<Hud>(me);
+    Canvas& hud = screen.add<Canvas>();
+    hud.fill_parent();
     ChatBox& chat = screen.add<ChatBox>(me);
+    hud.painting = [&chat](Painter& p, Vec2 size) { chat.draw(HudPaint(p, size)); };
     chat.add_line("Ana Luísa", "Alguém no telhado da igreja?");
     chat.add_line("Você", "Vou pela esquerda", true);
     chat.add_line("Trovão", "Cuidado com a AWM, ele acerta de muito longe e já derrubou dois de nós");
-    after(chat, 0.1f, [&chat] { chat.open(); });
+    after(chat, 0.1f, [&chat, &hud] {
+        chat.open();
+        hud.repaint();
+    });
 }
 GALLERY("dropped", "All that a backpack can drop, on the ground") {
     gallery::look_from(root, {0, 2.2f, 3.2f}, {0, 0, 0.2f}, 55);

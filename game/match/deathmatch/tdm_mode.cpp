@@ -173,11 +173,6 @@ void TdmMode::fill_view() {
     for (const Ref<Fighter>& one : combatants)
         if (one && !has_left(*one) && score_of(*one) > view_.score) ++view_.place;
     if (!gun_game) return;
-    view_.steps.clear();
-    for (const Ref<Fighter>& one : combatants)
-        if (one)
-            view_.steps.push_back({one.get(), score_of(*one),
-                                   GunGame::gg_weapon_name(GunGame::weapon_of(ladder_.gg_of(*one)))});
     const GunGame::Rung& rung = ladder_.gg_of(*player);
     view_.ladder.lvl = rung.lvl, view_.ladder.n = rung.n;
     view_.ladder.weapon = GunGame::gg_weapon_name(GunGame::weapon_of(rung));

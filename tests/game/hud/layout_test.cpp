@@ -1,86 +1,45 @@
-// Texts of different panels never lie on one another, whatever the screen's shape.
+// Texts of different panels never lie on one another, whatever the screen's shape. The tool `crowded` looks for more, in
+// matches.
 #include <functional>
 
+#include "engine/ui/seen_texts.h"
 #include "game/hud/bomb_panel.h"
 #include "game/hud/chat_box.h"
-#include "game/hud/compass.h"
 #include "game/hud/duel_panel.h"
 #include "game/hud/kill_medal.h"
 #include "game/hud/royale_panel.h"
-#include "game/hud/weapon_panel.h"
 #include "game/hud/zone_panel.h"
 #include "tests/game/player/player_test.h"
 
 namespace game {
 namespace {
 
-using Drawing = std::function<void(const HudPaint&)>;
-
-// Where letters are, without the outlines that they may share.
-std::vector<Rect> letters(const Strokes& strokes) {
-    std::vector<Rect> found;
-    for (const PaintBatch& batch : strokes.batches) {
-        if (!batch.alpha_only) continue;
-        for (uint32_t i = batch.first_index; i + 2 < batch.first_index + batch.index_count; i += 3) {
-            const PaintVertex* at[3];
-            for (uint32_t k = 0; k < 3; ++k) at[k] = &strokes.vertices[strokes.indices[i + k]];
-            if (at[0]->uv == at[1]->uv || at[0]->color.a < 0.1f) continue;  // a plain shape
-            Vec2 low = at[0]->position, high = low;
-            for (const PaintVertex* it : at)
-                low = glm::min(low, it->position), high = glm::max(high, it->position);
-            if (batch.clip.w > 0) {
-                low = glm::max(low, Vec2(batch.clip.x, batch.clip.y));
-                high = glm::min(high, Vec2(batch.clip.x + batch.clip.w, batch.clip.y + batch.clip.h));
-            }
-            constexpr float kOutline = 3;
-            if (high.x - low.x > 2 * kOutline && high.y - low.y > 2 * kOutline)
-                found.push_back({low.x + kOutline, low.y + kOutline, high.x - low.x - 2 * kOutline,
-                                 high.y - low.y - 2 * kOutline});
-        }
-    }
-    return found;
-}
-
-std::vector<Rect> letters(Vec2 screen, const Drawing& draw) {
-    Strokes strokes;
-    Painter p(strokes);
-    draw(HudPaint(p, screen));
-    return letters(strokes);
-}
-
-// Of the second, those that the first has not.
-std::vector<Rect> added(const std::vector<Rect>& to, std::vector<Rect> all) {
-    std::erase_if(all, [&](const Rect& it) { return std::ranges::find(to, it) != to.end(); });
-    return all;
-}
-
-int overlaps(const std::vector<Rect>& a, const std::vector<Rect>& b) {
-    int count = 0;
-    for (const Rect& one : a)
-        count += int(std::ranges::count_if(b, [&](const Rect& other) { return overlap(one, other); }));
-    return count;
-}
-
 constexpr Vec2 kScreens[] = {{1024, 768}, {1366, 768}, {1920, 1080}, {3440, 1440}};
 
-const std::vector<KillFeedEntry> kNews = {
-    {.message = "Mata-mata, cada um por si: 50 abates vence! Municao so no chao."},
-    {.killer = "Gaviao Real", .victim = "Lobo Guara", .weapon = "Remington 870", .headshot = true}};
+struct HudLayout : PlayerTest {
+    HudLayout() { Strokes::keeps_writings = true; }
+    ~HudLayout() override { Strokes::keeps_writings = false; }
 
-using HudLayout = PlayerTest;
-
-template <class Panel>
-void expect_room_for_news(Panel panel) {
-    for (Vec2 screen : kScreens) {
-        panel.feed.clear();
-        const std::vector<Rect> rest = letters(screen, [&](const HudPaint& hud) { panel.draw(hud); });
-        panel.feed = kNews;
-        const auto all = letters(screen, [&](const HudPaint& hud) { panel.draw(hud); });
-        const std::vector<Rect> news = added(rest, all);
-        EXPECT_GT(news.size(), 50u);
-        EXPECT_EQ(overlaps(rest, news), 0) << screen.x << " x " << screen.y;
+    static Strokes painted(Vec2 screen, const std::function<void(const HudPaint&)>& draw) {
+        Strokes strokes;
+        Painter p(strokes);
+        draw(HudPaint(p, screen));
+        return strokes;
     }
-}
+    // On each screen, with these words among all that is written.
+    static void expect_apart(const std::function<void(const HudPaint&)>& draw, std::string_view words) {
+        for (Vec2 screen : kScreens) {
+            const Strokes strokes = painted(screen, draw);
+            EXPECT_TRUE(std::ranges::any_of(
+                strokes.writings, [&](const auto& it) { return it.text.find(words) != it.text.npos; }))
+                << words << " on " << screen.x << " x " << screen.y;
+            const Controls::Painted layer{&strokes, Vec2(0), 1, {}};
+            for (const TextsThatOverlap& it : texts_that_overlap({&layer, 1}))
+                ADD_FAILURE() << it.below.text << " lies below " << it.above.text << " on " << screen.x
+                              << " x " << screen.y;
+        }
+    }
+};
 
 BombPanel five_a_side() {
     BombPanel panel;
@@ -91,12 +50,17 @@ BombPanel five_a_side() {
 }
 
 TEST_F(HudLayout, NewsStandBesideThePanelsAtTheTopOrBelowThem) {
-    expect_room_for_news(five_a_side());
+    BombPanel bomb = five_a_side();
     DuelPanel duel;
     duel.leader = "Escorpiao", duel.duel.leader_score = 31;
-    expect_room_for_news(duel);
-    expect_room_for_news(ZonePanel());
-    expect_room_for_news(RoyalePanel());
+    ZonePanel zone;
+    RoyalePanel royale;
+    for (MatchPanel* panel : std::initializer_list<MatchPanel*>{&bomb, &duel, &zone, &royale}) {
+        panel->feed = {
+            {.message = "Mata-mata, cada um por si: 50 abates vence! Municao so no chao."},
+            {.killer = "Gaviao Real", .victim = "Lobo Guara", .weapon = "Remington 870", .headshot = true}};
+        expect_apart([&](const HudPaint& hud) { panel->draw(hud); }, "Gaviao Real");
+    }
 }
 
 TEST_F(HudLayout, MedalsLieOnNoText) {
@@ -115,51 +79,59 @@ TEST_F(HudLayout, MedalsLieOnNoText) {
     const KillMedal medal{1, MedalKind::cabeca, 6, "Gaviao Real", true, "Remington 870", 148};
     for (const HudPanel* panel :
          std::initializer_list<const HudPanel*>{&zone, &bomb, &burning, &returns, &fallen, &respawns})
-        for (Vec2 screen : kScreens)
-            EXPECT_EQ(overlaps(letters(screen, [&](const HudPaint& hud) { panel->draw(hud); }),
-                               letters(screen,
-                                       [&](const HudPaint& hud) {
-                                           draw_kill_mark(hud, medal, panel->texts_end());
-                                       })),
-                      0)
-                << screen.x << " x " << screen.y;
+        expect_apart(
+            [&](const HudPaint& hud) {
+                draw_kill_mark(hud, medal);
+                panel->draw(hud);
+            },
+            "MASSACRE!");
 }
 
 TEST_F(HudLayout, NamesOnAMapLieOnNoOther) {
     BombPanel panel;
     panel.map_half = 40, panel.sites = {{"A", {-12, 0, -12}}, {"B", {16, 0, 4}}};
-    const std::pair<const char*, Vec3> names[] = {{"Meio", {0, 0, 0}},       {"Sala da janela", {4, 0, 2}},
-                                                  {"B Curto", {6, 0, 3}},    {"Conector", {-20, 0, 3}},
-                                                  {"Base CT", {39, 0, -39}}, {"Mercado", {14, 0, 4}}};
-    for (Vec2 screen : kScreens) {
-        panel.callouts.clear();
-        auto draw = [&](const HudPaint& hud) { panel.draw(hud); };
-        std::vector<Rect> before = letters(screen, draw);
-        for (const auto& [name, place] : names) {
-            panel.callouts.push_back({name, place});
-            const std::vector<Rect> now = letters(screen, draw);
-            EXPECT_GT(now.size(), before.size()) << name;
-            EXPECT_EQ(overlaps(before, added(before, now)), 0) << name << " on " << screen.x;
-            before = now;
-        }
-    }
+    panel.callouts = {{"Meio", {0, 0, 0}},       {"Sala da janela", {4, 0, 2}}, {"B Curto", {6, 0, 3}},
+                      {"Conector", {-20, 0, 3}}, {"Base CT", {39, 0, -39}},     {"Mercado", {14, 0, 4}}};
+    for (const MapPlace& it : panel.callouts)
+        expect_apart([&](const HudPaint& hud) { panel.draw(hud); }, it.name);
 }
 
 TEST_F(HudLayout, WhatPeopleSayLiesOnNoContract) {
     ChatBox& chat = game.root().add<Layer>(1).add<ChatBox>(place());
     chat.add_line("Ana", "Cuidado com a AWM, ele acerta de muito longe e já derrubou dois de nós na ponte");
     chat.add_line("Lobo", "Vou pela esquerda");
-    steps(1);
     RoyalePanel panel;
     panel.alive = panel.on_foot = true, panel.royale.uav_left = 9;
     panel.royale.contract = {"Saqueador", "Abra %d baus", 5, 2};
-    const Vec2 screen = chat.size();
-    Strokes said;
-    Painter p(said);
-    chat.paint(p);
-    const std::vector<Rect> words = letters(said);
-    EXPECT_GT(words.size(), 50u);
-    EXPECT_EQ(overlaps(words, letters(screen, [&](const HudPaint& hud) { panel.draw(hud); })), 0);
+    expect_apart(
+        [&](const HudPaint& hud) {
+            chat.draw(hud);
+            panel.draw(hud);
+        },
+        "Vou pela esquerda");
+}
+
+TEST_F(HudLayout, WhatStandsAloneStandsAtItsOwnHeight) {
+    BombPanel won;
+    won.bomb.phase = "fim", won.bomb.round_banner = {0, "VITORIA", "", ""};
+    DuelPanel dead;
+    dead.alive = false, dead.duel.respawn_timer = 3;
+    ChatBox& chat = game.root().add<Layer>(1).add<ChatBox>(place());
+    chat.add_line("Ana", "Ali");
+    const struct {
+        std::function<void(const HudPaint&)> draw;
+        std::string_view text;
+        float baseline;  // pixels of a screen of 1080
+    } cases[] = {{[&](const HudPaint& hud) { won.draw(hud); }, "VIT", 0.24f * 1080 + 40 * 1.2f},
+                 {[&](const HudPaint& hud) { dead.draw(hud); }, "Renasce", 0.3f * 1080},
+                 {[&](const HudPaint& hud) { chat.draw(hud); }, "Ali", 1080 - 340}};
+    for (const auto& it : cases) {
+        const Strokes strokes = painted({1920, 1080}, it.draw);
+        const auto found = std::ranges::find_if(
+            strokes.writings, [&](const auto& writing) { return writing.text.starts_with(it.text); });
+        ASSERT_NE(found, strokes.writings.end()) << it.text;
+        EXPECT_NEAR(found->r.y + found->r.h, it.baseline, 2) << it.text;
+    }
 }
 
 }  // namespace
