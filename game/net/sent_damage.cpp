@@ -40,7 +40,8 @@ void SentDamage::fields(Fields& f) {
     f(sniper_bomb);
     if (f.reading()) {
         const auto weapon = std::ranges::find(WeaponData::DEFS, name, &WeaponDef::name);
-        blast = weapon != WeaponData::DEFS.end() ? weapon->rocket : WeaponData::family_named(name) == "grenade";
+        blast =
+            weapon != WeaponData::DEFS.end() ? weapon->rocket : WeaponData::family_named(name) == "grenade";
     }
 }
 

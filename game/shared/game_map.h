@@ -106,9 +106,7 @@ public:
     Vec3 island_c{0};  // a smaller island beside the main one, with its radius [m]; 0: there is none
     float island_r = 0;
     // [m] from its middle, less what its coast bulges on that side: whoever is nearer than its radius stands on it.
-    virtual float island_dist(Vec3 p) const {
-        return island_r > 0 ? flat_distance(p, island_c) : kInfinity;
-    }
+    virtual float island_dist(Vec3 p) const { return island_r > 0 ? flat_distance(p, island_c) : kInfinity; }
 
     // --- roads ---------------------------------------------------------------------------------------------
     virtual const std::vector<RoadLine>& road_lines() const { return no_roads_; }

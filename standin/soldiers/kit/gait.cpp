@@ -101,7 +101,7 @@ Gait run(float toward, float strike) {
 
 Gait sneak(float toward, float strike) {
     Gait g{1.6f, 1.0f, toward, strike};
-    g.hips = 0.40f, g.bob = 0.012f, g.lift = 0.09f, g.kick = 10, g.heel_off = 38, g.heel_strike = -8;
+    g.hips = 0.56f, g.bob = 0.012f, g.lift = 0.09f, g.kick = 10, g.heel_off = 38, g.heel_strike = -8;
     g.lean = 50, g.sway = 3, g.twist = 4;
     return g;
 }

@@ -7,7 +7,6 @@
 #include <thread>
 
 #include "engine/base/clock.h"
-#include "engine/base/clock.h"
 #include "engine/files/config_file.h"
 #include "engine/files/folder.h"
 #include "tests/support/temp_folder.h"

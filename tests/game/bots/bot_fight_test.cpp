@@ -151,6 +151,7 @@ TEST_F(Fights, WalksToCoverAndShootsOrTurnsHisBackAndRuns) {
         for (int i = 0; i < 300; ++i) {
             a.health = 50, a.ammo = loaded ? 30 : 0;
             game.run(kStep);
+            if (i < 30) continue;  // the last shots from before
             const float speed = glm::length(flat(a.velocity));
             if (a.tactic() != Bot::Tactic::COVER || !a.target() || speed < 1) continue;
             ++on_way, shot += a.is_firing();

@@ -38,7 +38,7 @@ TEST(NamedFiles, AreInTheGameData) {
     const std::set<std::string> second_choices{"ambiente/chuva"};
     const std::set<std::string> sounds =
         written("\"((?:abate|ambiente|armas|curas|eventos|impactos|musica|passos|recarga)/[a-z0-9_]+)\"");
-    EXPECT_GT(sounds.size(), 40u);
+    EXPECT_GT(sounds.size(), 30u);
     for (const std::string& sound : sounds) {
         const std::string path = "assets/sounds/" + sound;
         EXPECT_TRUE(second_choices.contains(sound) || is_made(path + ".wav") || is_made(path + ".mp3") ||

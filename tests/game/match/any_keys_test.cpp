@@ -214,7 +214,7 @@ struct AnyKeys : MatchTest<M> {
         return std::ranges::find(kOrder, a) < std::ranges::find(kOrder, b);
     }
     void check() {
-        constexpr float kPatience = 14;  // [s]
+        constexpr float kPatience = 14;                     // [s]
         ASSERT_EQ(this->game.scene(), this->mode) << done;  // it is looked at below
         const Shown now = shown();
         const bool plays = this->mode->state == Mode::State::PLAYING;

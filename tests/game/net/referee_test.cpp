@@ -183,24 +183,31 @@ TEST_F(RefereeTest, BelievesHitsOfCars) {
     EXPECT_TRUE(referee.weigh(kAna, shot, 14, {{90, 0, 0}, 0, 2.5f}));
 }
 
-// She leans out from behind the hill for a twentieth of a second. Whoever tells of nothing but such hits is not looked at
-// so closely.
+// She leans out from behind the hill for a twentieth of a second. Whoever tells of nothing but hits through the hill is not
+// looked at so closely.
 TEST_F(RefereeTest, BelievesAShotThroughAGap) {
     const Vec3 hidden{98, 0, 10}, open{101.5f, 0, 10}, bia{101.5f, 0, -40};
-    const auto peeps = [&](Vec3 from) {
-        stand(kBia, bia);
-        stand(kAna, hidden, "ak47");
-        for (const Vec3 at : {from, hidden, hidden, hidden, hidden}) {
+    const auto peeps = [&] {
+        for (const Vec3 at : {open, hidden, hidden, hidden, hidden}) {
             referee.saw(kAna, {at, true, WeaponData::wire_index("ak47")});
             Clock::advance(0.05);
         }
         return hits("ak47", 14, bia);
     };
-    EXPECT_TRUE(peeps(open));
-    for (int i = 0; i < 20; ++i) EXPECT_FALSE(peeps(hidden));
-    EXPECT_FALSE(peeps(open));
+    stand(kBia, bia);
+    stand(kAna, hidden, "ak47");
+    EXPECT_TRUE(peeps());
     Clock::advance(10);
-    EXPECT_TRUE(peeps(open));
+    stand(kBia, bia);
+    stand(kAna, hidden, "ak47");
+    for (int i = 0; i < 15; ++i) {
+        EXPECT_FALSE(hits("ak47", 14, bia));
+        Clock::advance(0.1);
+    }
+    EXPECT_FALSE(peeps());
+    Clock::advance(10);
+    stand(kBia, bia);
+    EXPECT_TRUE(peeps());
 }
 
 // A bad line may bring the hits of seconds at once, but no more of them than the gun fires.

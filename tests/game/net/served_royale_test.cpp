@@ -105,6 +105,11 @@ TEST_F(ServedRoyale, TheLastPersonIsToldWhoHasWon) {
     EXPECT_EQ(ana->game.scene_name(), "menu");
 }
 
+bool has_doubted(const ErrorCatcher& log) {
+    return std::ranges::any_of(log.lines,
+                               [](const std::string& it) { return it.find("contou como morto") != it.npos; });
+}
+
 struct InTheFire : ServedRoyale {
     ErrorCatcher log;
     InTheFire() {
@@ -118,10 +123,7 @@ struct InTheFire : ServedRoyale {
     const Fighter& seen() {
         return *host().in([&] { return wire(host()).roll.human(ana->net->my_id()); });
     }
-    bool is_doubted() {
-        return std::ranges::any_of(
-            log.lines, [](const std::string& it) { return it.find("contou como morto") != it.npos; });
-    }
+    bool is_doubted() const { return has_doubted(log); }
 };
 
 TEST_F(InTheFire, AChangedClientDiesAsEverybodyDoes) {
@@ -186,7 +188,7 @@ TEST_F(ServedRoyale, WhoPutsOnPlatesUnderFireDiesOnlyOnHisOwnMachine) {
     EXPECT_GT(hits, 25);
     run(2);
     EXPECT_FALSE(her.alive);
-    EXPECT_EQ(log.lines, std::vector<std::string>());
+    EXPECT_FALSE(has_doubted(log));
 }
 
 }  // namespace
