@@ -1,4 +1,4 @@
-// Bots' ways over the whole island. A test of its own runs this beside the others, since it takes half a minute.
+// Bots' ways over the whole island.
 #include <gtest/gtest.h>
 
 #include "engine/base/log.h"
@@ -27,7 +27,7 @@ struct Match : Placed {
     }
 };
 
-TEST(IslandWays, DISABLED_LeadToEachPlaceOnBothCoasts) {
+TEST(IslandWays, LeadToEachPlaceOnBothCoasts) {
     for (const bool drawn : {true, false}) {
         SCOPED_TRACE(drawn ? "drawn coast" : "plain coast");
         Game game;
