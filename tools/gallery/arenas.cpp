@@ -34,6 +34,7 @@ public:
     void enter() override { run(*this, build()); }
 
 private:
+    bool is_island() const { return dynamic_cast<game::IslandMap*>(arena_.get()); }
     Sequence build() {
         arena_->make_current();
         map_.emplace(*this, builder_);
@@ -41,13 +42,12 @@ private:
         map_->setup_environment();
         co_await arena_->build(builder_);
         map_->flush();
-        const bool island = dynamic_cast<game::IslandMap*>(arena_.get());
-        map_->merge_static_at_once(island ? game::BRMode::MERGE_CELL : 64);
+        map_->merge_static_at_once(is_island() ? game::BRMode::MERGE_CELL : 64);
         look_(*this, *map_, *arena_);
     }
     std::unique_ptr<game::GameMap> arena_;
     Look look_;
-    game::MapBuilder builder_{4242};
+    game::MapBuilder builder_{is_island() ? game::BRMode::MAP_SEED : 4242};
     std::optional<game::BuiltMap> map_;
 };
 
