@@ -22,6 +22,7 @@ if(WARNINGS_AS_ERRORS)
 endif()
 if(WIN32)  # M_PI; no macros named min and max; Windows 10
     add_compile_definitions(_USE_MATH_DEFINES NOMINMAX _WIN32_WINNT=0x0A00)
+    add_compile_options(-g1)  # so that a player's crash report leads to the line; players get the program without it
     find_library(MATHS maths REQUIRED)  # before the compiler's own, so last of all libraries
     string(PREPEND CMAKE_CXX_STANDARD_LIBRARIES "${MATHS} ")
 endif()

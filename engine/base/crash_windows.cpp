@@ -99,7 +99,7 @@ LONG WINAPI crashed(EXCEPTION_POINTERS* state) {
     HANDLE dump = run(write_dump, kTimeToWrite);
     run(tell, INFINITE);
     if (dump) WaitForSingleObject(dump, kTimeToWrite);  // a slow machine may still be at it
-    TerminateProcess(GetCurrentProcess(), 3);
+    TerminateProcess(GetCurrentProcess(), state->ExceptionRecord->ExceptionCode);
     return EXCEPTION_EXECUTE_HANDLER;
 }
 

@@ -12,6 +12,7 @@ void SaveNotice::ready() {
     notice.set_color({1, 0.75f, 0.3f});
     notice.outline = std::max(2.0f, 4 * ui()->menu_scale());
     notice.outline_color = {0, 0, 0, 1};
+    notice.align = Align::center;
     notice.set_visible(false);
     notice_ = &notice;
 }
@@ -20,7 +21,8 @@ void SaveNotice::frame(float dt) {
     const bool refused = Career::refused();
     notice_->set_visible(refused);
     const float s = ui()->menu_scale();
-    notice_->place({36 * s, 77 * s, 0, 0});  // under the menu's heading
+    notice_->place({0}, {1, -29 * s}, {1},
+                   {1, -3 * s});  // every screen leaves the middle of its bottom edge free
     since_ = refused ? since_ + dt : 0;
     if (since_ < AGAIN) return;
     since_ = 0;

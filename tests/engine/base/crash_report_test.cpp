@@ -49,7 +49,7 @@ TEST(CrashReport, TellsOfEveryBadEnd) {
         std::ranges::find(kEndings, own_part(), &Ending::name)->crash();
     }
     for (const Ending& it : kEndings) {
-        EXPECT_NE(run_own_process(it.name), 0) << it.name;
+        EXPECT_LT(run_own_process(it.name), 0) << it.name;  // the system knows of it too
         std::string report;
         for (const std::string& name : UserFiles::list("")) {
             if (name.starts_with(CrashReport::BEGINS) && name.ends_with(".txt"))
