@@ -131,6 +131,7 @@ void Bot::fire_rocket(Vec3 aim) {
 }
 
 void Bot::fire_bullets(Vec3 aim) {
+    constexpr size_t kTracers = 2;
     const Vec3 eye = eye_point(), way = normalise(aim - eye), across = right();
     std::vector<Vec3> directions;
     for (int pellet = 0; pellet < def->pellets; ++pellet) {
@@ -142,7 +143,7 @@ void Bot::fire_bullets(Vec3 aim) {
         }
         directions.push_back(direction);
     }
-    const auto shots = Combat::fire({*this, eye, directions, body->muzzle(), look_tiro}, damage_);
+    const auto shots = Combat::fire({*this, eye, directions, body->muzzle(), look_tiro, kTracers}, damage_);
     _near_miss(eye, shots.front().end);
 }
 

@@ -40,11 +40,14 @@ struct ArmorSplit {
 };
 
 struct Volley {  // one pull of the trigger
+    static constexpr size_t TRACERS = 3;
+
     Fighter& shooter;
     Vec3 eye;                         // where the bullets leave from
     std::vector<Vec3> directions;     // one for each bullet
     std::optional<Vec3> muzzle = {};  // where the tracers leave from; none: they are not seen here
     std::string_view look = {};       // of the tracers
+    size_t tracers = TRACERS;         // of its first bullets; others are told of as many
 };
 
 class Combat : public CombatSounds, public HitEffects {
@@ -54,11 +57,10 @@ public:
     static constexpr float DROP_STEP = 60;        // [m] of a falling bullet's way
     static constexpr float DROP_MIN_RANGE = 100;  // [m] bullets of guns with less range fly straight
     static constexpr int MAX_SOFT_LAYERS = 3;
-    static constexpr size_t TRACERS = 3;  // of a shot's pellets; messages carry as many
 
     // --- attacks -------------------------------------------------------------------------------------------
     static std::vector<ShotResult> fire(const Volley& volley, const Damage& damage);
-    // Shows a shot of another machine: the tracers, and what the bullets seem to strike.
+    // Shows a shot of another machine: its tracers, and balls that the bullets kick.
     static void show_shot(Fighter& shooter, Vec3 muzzle, std::span<const Vec3> ends,
                           std::string_view look = {});
     static ShotResult fire_bullet(Fighter& shooter, Vec3 from, Vec3 dir, const Damage& def);

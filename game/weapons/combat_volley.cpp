@@ -20,7 +20,7 @@ std::vector<ShotResult> Combat::fire(const Volley& it, const Damage& damage) {
     std::vector<Vec3> ends;
     for (Vec3 direction : it.directions) {
         const ShotResult& shot = shots.emplace_back(fire_bullet(it.shooter, it.eye, direction, damage));
-        if (ends.size() < TRACERS) {
+        if (ends.size() < it.tracers) {
             ends.push_back(shot.end);
             if (it.muzzle) spawn_tracer(world.get(), *it.muzzle, shot.end, it.look);
         }
@@ -37,7 +37,7 @@ std::vector<ShotResult> Combat::fire(const Volley& it, const Damage& damage) {
 void Combat::show_shot(Fighter& shooter, Vec3 muzzle, std::span<const Vec3> ends, std::string_view look) {
     Object* world = shooter.parent();
     Events::current().noise({muzzle});
-    for (Vec3 end : ends.first(std::min(ends.size(), TRACERS))) {
+    for (Vec3 end : ends.first(std::min(ends.size(), Volley::TRACERS))) {
         spawn_tracer(world, muzzle, end, look);
         const Vec3 way = normalise(end - muzzle) * 0.2f;
         const Hit hit = Combat::meet(

@@ -115,7 +115,7 @@ void Weapon::fire_bullets(const Transform& eye, float spread) {
         Combat::fire({.shooter = holder(), .eye = eye.origin, .directions = directions}, damage);
     if (model && !is_scoped()) {
         std::vector<Vec3> ends;
-        for (size_t i = 0; i < std::min(shots.size(), Combat::TRACERS); ++i) ends.push_back(shots[i].end);
+        for (size_t i = 0; i < std::min(shots.size(), Volley::TRACERS); ++i) ends.push_back(shots[i].end);
         model->trace(std::move(ends), BattlePass::gear("tiro"));
     }
     for (const ShotResult& shot : shots) {

@@ -53,7 +53,11 @@ void FightRecord::note(const GameMode& match, const Kill& kill) {
     const auto wound = wounds_.find({victim, kill.killer});
     if (wound == wounds_.end()) return;
     dying_.push_back(match.match_time - wound->second.first);
-    unseen_ += watched_[victim].enemy.get() != by;
+    const bool sees = watched_[victim].enemy.get() == by;
+    unseen_ += !sees;
+    const bool shot = victim->time - victim->last_shot_time < dying_.back();
+    if (!shot && glm::dot(victim->forward(), by->world_position() - victim->world_position()) < 0)
+        ++in_back_, let_be_ += sees;
     wounds_.erase(wound);
 }
 
@@ -100,10 +104,13 @@ void FightRecord::print() {
                    100 * it.hits / std::max(it.shots, 1), it.shots / std::max(it.kills, 1),
                    60 * float(it.kills) / it.lived, 60 * float(it.deaths) / it.lived);
     }
+    auto percent = [all = std::max(float(dying_.size()), 1.0f)](int part) { return 100 * float(part) / all; };
     fmt::print(
         "    from the killer's first hit to death {:.2f} s, a tenth within {:.2f}; {} % fought somebody else "
-        "or nobody\n",
-        quantile(dying_, 0.5), quantile(dying_, 0.1), 100 * unseen_ / std::max(int(std::ssize(dying_)), 1));
+        "or nobody;\n    of {} shot dead {:.1f} % are hit in the back and never shoot, {:.1f} % though they "
+        "see the killer\n",
+        quantile(dying_, 0.5), quantile(dying_, 0.1), int(percent(unseen_)), dying_.size(), percent(in_back_),
+        percent(let_be_));
     fmt::print(
         "    from one enemy to the next and back {:.1f} times a minute of fight; step reversed at once "
         "{:.1f} "

@@ -42,6 +42,8 @@ private:
     std::array<Side, PERSON + 1> sides_;
     std::vector<float> dying_;  // [s] from the killer's first hit on
     int unseen_ = 0;            // of them: whose killer was not the one they fought
+    int in_back_ = 0;           // who turned their backs to the killer and never shot after the first hit
+    int let_be_ = 0;            // of them: who saw the killer
     float fights_ = 0;          // [s] with an enemy in sight
     int to_and_fro_ = 0, reversed_ = 0;
 };

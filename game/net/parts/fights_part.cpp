@@ -84,11 +84,10 @@ void FightsPart::match_loads() {
 // --- shots and grenades ------------------------------------------------------------------------------------
 
 void FightsPart::tell_shot(const Shot& shot) {
-    constexpr size_t kOfBot = 2;
     if (!net().owns(shot.shooter)) return;
     if (&shot.shooter == Fighter::local()) return send(HumanShot{{shot.ends.begin(), shot.ends.end()}});
     const int code = match.roll.code_of(&shot.shooter);
-    for (Vec3 end : shot.ends.first(std::min(shot.ends.size(), kOfBot)))
+    for (Vec3 end : shot.ends)
         if (code < 0 && shots_.bots.size() < BotShots::MOST)
             shots_.bots.push_back(-code - 1), shots_.ends.push_back(end);
 }

@@ -51,12 +51,18 @@ TEST_F(WorldMarkers, AnEnemyIsMarkedAndAFriendIsNot) {
     EXPECT_EQ(target->kind, "destino");
 }
 
-TEST(ScreenSpots, WhatLiesBehindIsPinnedToTheSideToTurnTo) {
+TEST_F(WorldMarkers, WhatLiesBehindIsPinnedToTheSideToTurnTo) {
+    place();
+    Graphics::of_current().window = {1600, 900};
     Strokes strokes;
     Painter p(strokes);
     const HudPaint hud(p, {1600, 900});
+    for (float x : {-5.0f, 5.0f}) {
+        const Vec2 at = ScreenSpot::of({x, 1, 10}).within(hud, 120, 120);
+        EXPECT_EQ(at.x > 800, x > 0) << x;
+        EXPECT_EQ(at.y, 780);
+    }
     EXPECT_EQ((ScreenSpot{{300, 500}, false}.within(hud, 120, 120)), Vec2(300, 500));
-    EXPECT_EQ((ScreenSpot{{300, 100}, true}.within(hud, 120, 120)), Vec2(300, 780));
     EXPECT_EQ((ScreenSpot{{-5000, 10}, false}.within(hud, 120, 120)), Vec2(40, 120));
 }
 
