@@ -313,6 +313,7 @@ void Mover::follow_floor(float from_height, float gone, float dt) {
     // Rolling over an edge, the foot is higher above the next step than the step is deep.
     float rolls = foot && !holds ? body_.radius() * (1 - std::cos(body_.max_slope)) : 0;
     if (falls_away || foot.normal.y < 0.9999f) below = ground_below(reach + rolls);
+    if (below && !walkable(below.normal)) below = {};
     floor_ = holds ? foot.piece->body : below ? below.piece->body : nullptr;
     foot_normal_ = holds ? foot.normal : kUp;
     normal_ = below ? below.normal : kUp;
@@ -340,18 +341,21 @@ void Mover::follow_floor(float from_height, float gone, float dt) {
     }
     at_.y = rest;
     descent_ = std::max(from_height - rest, 0.0f) / dt;
-    // A step down leads level: the next edge begins a new fall.
-    if (holds) descent_ = std::min(descent_, gone / dt * std::sqrt(1 - normal_.y * normal_.y) / normal_.y);
+    // A step down leads level: the next edge begins a new fall. Over the rim of a steep hillside the way goes on down, or a
+    // runner would sail far over it.
+    if (!holds) return;
+    const Contact ground = below ? below : ground_below(reach + body_.radius());
+    const float level = ground ? std::max(ground.normal.y, 0.1f) : 1;
+    descent_ = std::min(descent_, gone / dt * std::sqrt(1 - level * level) / level);
 }
 
-// Ground to walk on below its middle. Beside an edge the feeler slips off it and tries again.
+// The ground below its middle, however steep. Beside an edge the feeler slips off it and tries again.
 Contact Mover::ground_below(float reach) const {
     Vec3 knee = at_ + up(body_.radius()), way = up(kFoot - body_.radius() - reach - 2 * kGap);
     Contact ground = around_.cast({knee, knee, kFoot}, way, kTouch);
     if (!ground || walkable(ground.normal)) return ground;
     knee += normalise(flat(ground.normal)) * (3 * kFoot);
-    ground = around_.cast({knee, knee, kFoot}, way, kTouch);
-    return ground && walkable(ground.normal) ? ground : Contact();
+    return around_.cast({knee, knee, kFoot}, way, kTouch);
 }
 
 // Between things that are each too steep to stand on, and yet it does not sink.

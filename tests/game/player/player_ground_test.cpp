@@ -31,6 +31,30 @@ TEST_F(PlayerTest, ReachesTheFootOfASteepHillsideNoFasterThanOneRuns) {
     }
 }
 
+// Where it grows steep little by little, the feet stay on it.
+TEST_F(PlayerTest, NobodySailsOverTheRimOfAHillside) {
+    std::vector<Vec3> points;
+    std::vector<uint32_t> indices;
+    float height = 40;
+    for (uint32_t i = 0; i < 40; ++i) {
+        const float steep = std::min(36.0f + 1.6f * float(i), 55.0f);
+        for (float x : {-20.0f, 20.0f}) points.push_back({x, height, 2 - float(i)});
+        height -= std::tan(radians(steep));
+        if (i > 0) indices.insert(indices.end(), {2 * i - 2, 2 * i - 1, 2 * i, 2 * i - 1, 2 * i + 1, 2 * i});
+    }
+    world.add<StaticBody>().add_shape(triangle_shape(points, indices));
+    place({0, 39, 1});
+    hold("move_forward"), hold("sprint");
+    float highest = 0;
+    while (feet().y > 5) {
+        steps(1);
+        const Hit ground =
+            PhysicsWorld::of_current().ray(feet() + kUp, feet() - 30.0f * kUp, {.self = player});
+        highest = std::max(highest, ground.distance - 1);
+    }
+    EXPECT_LT(highest, 0.9f);
+}
+
 TEST_F(PlayerTest, EveryStanceHasItsPaceAndHeight) {
     struct Case {
         const char* name;
