@@ -67,48 +67,11 @@ constexpr HangarProp BEHIND[] = {
     {"gas_tank", {-2.2f, 0, -10.4f}, 0},
 };
 
-// Outlines before the sky: the land, a control tower with its cabin, a hall, a mast. x is the middle [m].
-constexpr Rect AIRFIELD[] = {{0, 0, 4.6f, 0.32f},
-                             {-1.62f, 0, 0.13f, 1.9f},
-                             {-1.62f, 1.85f, 0.42f, 0.24f},
-                             {1.5f, 0, 1.3f, 0.62f},
-                             {1.98f, 0, 0.04f, 1.3f}};
-
-// Stands on its lower edge.
-MeshPtr dawn_sky(Vec2 size) {
-    struct Band {
-        float height;  // share
-        Color color;
-    };
-    constexpr Band kBands[] = {{0, {0.94f, 0.6f, 0.32f}},
-                               {0.1f, {0.86f, 0.45f, 0.23f}},
-                               {0.28f, {0.54f, 0.3f, 0.28f}},
-                               {0.55f, {0.24f, 0.25f, 0.36f}},
-                               {1, {0.08f, 0.13f, 0.22f}}};
-    Surface it;
-    for (const Band& band : kBands)
-        for (float side : {-0.5f, 0.5f}) {
-            it.positions.push_back({side * size.x, band.height * size.y, 0});
-            it.normals.push_back({0, 0, 1});
-            it.uv.push_back({side + 0.5f, 1 - band.height});
-            it.colors.push_back(band.color);
-        }
-    for (uint32_t i = 0; i + 3 < it.positions.size(); i += 2) {
-        it.add_triangle(i, i + 2, i + 1);
-        it.add_triangle(i + 1, i + 2, i + 3);
-    }
-    it.material = make_material({});
-    it.material->unshaded = it.material->two_sided = true;
-    it.material->set("vertex_color", 1);
-    return make_mesh(std::move(it));
-}
-
 void shine(Placed& on, Vec3 from, Vec3 at, Color color, float energy, float range, float angle,
-           bool shadows = false, float specular = 0.5f) {
+           bool shadows = false) {
     SpotLight& light = on.add<SpotLight>();
     light.color = color, light.energy = energy, light.range = range, light.angle = angle;
     light.shadows = shadows;
-    light.specular = specular;
     light.fog_share = 0.3f;
     light.set_position(from);
     light.look_at(at);
@@ -129,7 +92,6 @@ void Hangar::enter() { _build_hangar(); }
 void Hangar::_build_hangar() {
     set_air();
     add_walls();
-    add_gate();
     add_lamps();
     add_props();
     add_plane();
@@ -176,30 +138,6 @@ void Hangar::add_walls() {
     _slab({40, 12, 0.4f}, {0, 6, -16}, wall);
     for (float x : {-14.0f, 14.0f}) _slab({0.4f, 12, 40}, {x, 6, -6}, wall);
     _slab({40, 0.3f, 40}, {0, 7.5f, -6}, wall);
-}
-
-// The gate stands open: the dawn behind the soldier draws the outline and lies on the wet floor.
-void Hangar::add_gate() {
-    constexpr float kZ = -15.7f, kHalf = 2.3f, kHigh = 5.2f;  // [m]
-    MeshObject& sky = add<MeshObject>(dawn_sky({2 * kHalf, kHigh}));
-    sky.change().shadow = Shadow::off;
-    sky.set_position({0, 0, kZ});
-    const MaterialPtr land = make_material({0.1f, 0.08f, 0.1f}, 1);
-    land->unshaded = true;
-    for (const Rect& it : AIRFIELD)
-        _slab({it.w, it.h, 0.02f}, {it.x, it.y + it.h / 2, kZ + 0.04f}, land).change().shadow = Shadow::off;
-    const MaterialPtr leaf = make_material({0.12f, 0.13f, 0.15f}, 0.55f, 0.4f),
-                      frame = make_material({0.5f, 0.26f, 0.06f}, 0.6f);
-    for (float side : {-1.0f, 1.0f}) {
-        _slab({3.6f, kHigh, 0.2f}, {side * (kHalf + 1.8f), kHigh / 2, kZ + 0.2f}, leaf);
-        for (int i = 0; i < 6; ++i)
-            _slab({0.14f, kHigh, 0.16f}, {side * (kHalf + 0.1f + 0.68f * float(i)), kHigh / 2, kZ + 0.36f},
-                  leaf);
-        _slab({0.12f, kHigh, 0.3f}, {side * kHalf, kHigh / 2, kZ + 0.3f}, frame);
-    }
-    _slab({2 * kHalf + 8, 0.5f, 0.6f}, {0, kHigh + 0.25f, kZ + 0.3f}, leaf);
-    shine(*this, {0, 4.6f, -15}, {0, 0.4f, -2}, {1, 0.62f, 0.36f}, 22, 24, 34, true,
-          0.04f);  // a sheen on the wet floor
 }
 
 void Hangar::add_lamps() {

@@ -33,7 +33,6 @@ private:
     void _build_hangar();
     void set_air();
     void add_walls();
-    void add_gate();
     void add_lamps();
     void add_props();
     void add_plane();

@@ -62,10 +62,10 @@ float eye_height(Vec2 center, float tile, const MapRender::Area& area) {
     return _top_in_tile(center, tile, area.max_y) + kAbove;
 }
 
-// What a map on the screen needs, or the card takes.
-int widest() {
-    const bool phone = Graphics::render_kind() == RenderKind::phone;
-    return !phone && GameSettings::v("quality").whole() == 3 ? MapRender::MOST_PIXELS : 2048;
+int widest() {  // phones and weak cards have little memory
+    const bool weak = Graphics::render_kind() == RenderKind::phone ||
+                      GameSettings::v("quality").whole() == GameSettings::LEVE;
+    return weak ? 2048 : MapRender::MOST_PIXELS;
 }
 
 TexturePtr _texture(Image picture) { return make_texture("mapa_cima", std::move(picture), true, false); }
