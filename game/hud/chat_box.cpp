@@ -11,8 +11,9 @@ namespace game {
 namespace {
 
 constexpr float kLeft = 28,
-                kNewest = 340;  // of a screen 1080 pixels high: the newest line's baseline from below
-constexpr float kInput = 430;   // likewise: the width of the line to type in
+                kNewest = 340;     // of a screen 1080 pixels high: the newest line's baseline from below
+constexpr float kInput = 430;      // likewise: the width of the line to type in
+constexpr float kOverBag = 0.94f;  // how dark it is behind words, so that the backpack's do not shine through
 
 int text_size(float k) { return std::max(int(19 * k), 10); }
 
@@ -40,7 +41,7 @@ void ChatBox::enter() {
 }
 
 void ChatBox::open() {
-    if (!player_.alive || !Screens::current().may_act()) return;
+    if (!player_.alive || !Screens::current().may_walk()) return;
     screen_.open();
     place_input();
     input_->set_text("");
@@ -65,7 +66,7 @@ bool ChatBox::early_input(const InputEvent& event) {
     if (event.kind != InputEvent::Kind::key || !event.pressed) return false;
     if (is_open()) return Screens::current().escape(event);  // before the text takes the key
     const bool enter = event.code == key::enter || event.code == key::pad_enter;
-    if (!enter || event.repeat || ui()->focused() || !Screens::current().may_act()) return false;
+    if (!enter || event.repeat || ui()->focused()) return false;
     open();
     return true;
 }
@@ -85,7 +86,11 @@ void ChatBox::add_line(std::string_view who, std::string_view text, bool mine) {
 void ChatBox::animate(float dt) {
     for (Line& it : lines_) it.age += dt;
     if (!player_.alive || !screen_.on_top() || ui()->focused() != input_) close();
+    const bool over_bag = is_over_bag();
+    if (std::exchange(was_over_bag_, over_bag) || over_bag) repaint();
 }
+
+bool ChatBox::is_over_bag() const { return is_open() && Screens::current().is_open(Screen::bag); }
 
 std::vector<ChatBox::Row> ChatBox::shown_rows(float widest) const {
     const int size_px = text_size(size().y / 1080);
@@ -105,16 +110,24 @@ std::vector<ChatBox::Row> ChatBox::shown_rows(float widest) const {
     return shown;
 }
 
-// The line to type in stands lowest, and above it the newest words.
+void ChatBox::paint(Painter& p) {
+    if (is_over_bag()) draw_rows(HudPaint(p, size()));
+}
+
 void ChatBox::draw(const HudPaint& hud) {
-    if (!is_open() && !Screens::current().may_draw_texts()) return;
+    if (is_open() ? !is_over_bag() : Screens::current().may_draw_texts()) draw_rows(hud);
+}
+
+// The line to type in stands lowest, and above it the newest words.
+void ChatBox::draw_rows(const HudPaint& hud) {
     const float k = hud.h / 1080, high = float(text_size(k)), pitch = high + 10 * k, left = (kLeft - 6) * k;
     float y = hud.h - kNewest * k;
+    const Rect line{left, y + 6 * k, (kInput + 6) * k, 34 * k};
     if (is_open())
-        hud.stand(HudColumn::over_map, Weight::danger, {left, y + 6 * k, (kInput + 6) * k, 34 * k},
-                  [this](float moved) {
-                      if (std::exchange(moved_, moved) != moved) place_input();
-                  });
+        hud.stand(HudColumn::over_map, Weight::danger, line, [this, &hud, line](float moved) {
+            if (std::exchange(moved_, moved) != moved) place_input();
+            if (is_over_bag()) hud.p.rect(line, black(kOverBag));
+        });
     const float widest = std::min(620 * k, hud.w / 2 - 100 * k);  // nobody's words lie on the crosshair
     const std::vector<Row> rows = shown_rows(widest);
     float wide = 0;  // of all, so that they stay together
@@ -135,7 +148,8 @@ void ChatBox::draw_row(const HudPaint& hud, const Row& row, float baseline) cons
     style.bold = true;
     const float high = float(style.size), after_name = font.width(row.who, style.size, true);
     const float wide = font.width(row.who + row.text, style.size, true);
-    hud.p.rect({x - 6 * k, baseline - high - 3 * k, wide + 12 * k, high + 8 * k}, black(0.42f * a));
+    hud.p.rect({x - 6 * k, baseline - high - 3 * k, wide + 12 * k, high + 8 * k},
+               black((is_over_bag() ? kOverBag : 0.42f) * a));
     style.color = row.mine ? Color{0.55f, 0.9f, 1, a} : Color{1, 0.85f, 0.4f, a};
     hud.p.text({x, baseline}, row.who, style);
     style.color = white(a);

@@ -41,11 +41,14 @@ public:
 
     void enter() override;
     void animate(float dt) override;
-    void draw(const HudPaint& hud);  // with the HUD's texts, among which it finds its place
+    void draw(const HudPaint& hud);   // with the HUD's texts, among which it finds its place
+    void paint(Painter& p) override;  // over the backpack, which hides them
     bool early_input(const InputEvent& event) override;
 
 private:
     void place_input();
+    bool is_over_bag() const;
+    void draw_rows(const HudPaint& hud);
     struct Row {  // of a line that may be too long for one
         std::string who, text;
         float alpha = 1;
@@ -58,6 +61,7 @@ private:
     std::deque<Line> lines_;
     TextLine* input_ = nullptr;
     float moved_ = 0;  // pixels, from its own place
+    bool was_over_bag_ = false;
     OpenScreen screen_{Screen::chat, [this] { return close(), true; }};
 };
 

@@ -37,7 +37,6 @@ void Hud::enter() {
         if (it.by == &player && &it.victim != &player) enemy_downed();
     });
     events.marked.connect(*this, [](const Marker& it) { Pings::current().add(it); });
-    if (Network::current().is_online()) chat_ = &add<ChatBox>(player);
     HudCalls::make_current();
     if (Graphics::has_display()) warm_scopes();
     fill_all();
@@ -75,7 +74,7 @@ void Hud::mark_view() {
 }
 
 void Hud::chat_line(std::string_view who, std::string_view text) {
-    if (chat_) chat_->add_line(who, text);
+    if (chat) chat->add_line(who, text);
 }
 
 std::string Hud::money_str(int amount) {
@@ -100,7 +99,8 @@ void Hud::frame(float dt) {
 void Hud::open_held() {
     const Input& input = Input::of_current();
     const Mode& mode = Mode::current();
-    const bool plays = Mode::present() && mode.state != Mode::State::LOADING && !(chat_ && chat_->is_open());
+    const bool plays =
+        Mode::present() && mode.state != Mode::State::LOADING && !Screens::current().is_open(Screen::chat);
     map_.set(plays && mode.royale_view() && input.held("map_big"));
     table_.set(plays && !mode.bag_for_score && input.held("scoreboard"));
 }
@@ -178,7 +178,7 @@ void Hud::paint(Painter& p) {
     if (const MatchIntro* banner = find<MatchIntro>()) hud.take(banner->band());
     for (const Ref<Control>& note : Notes::current().all)
         if (note && note->visible_on_screen()) hud.take(note->screen_rect());
-    if (chat_) chat_->draw(hud);
+    if (chat) chat->draw(hud);
     draw_net_status(hud, vitals_, net_);
     if (Mode::current().state == Mode::State::LOADING) {
         if (Loading::present()) return;

@@ -31,6 +31,7 @@ public:
     explicit Hud(Player& player) : player(player) { pointer = Pointer::ignored; }
     Player& player;                // with the weapon; outlives the HUD
     int kills = 0, headshots = 0;  // as the player's weapon has confirmed them
+    ChatBox* chat = nullptr;       // only online; stands above the backpack
 
     // Painted after the soldier's own panels, in the order in which they were added.
     template <class P>
@@ -84,7 +85,6 @@ private:
     OpenScreen map_{Screen::map}, table_{Screen::table};
 
     CombatFeedback* feedback_ = nullptr;
-    ChatBox* chat_ = nullptr;  // only online
     std::string pickup_text_;
     Color pickup_color_;
     float pickup_left_ = 0;  // [s]

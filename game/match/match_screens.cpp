@@ -1,5 +1,6 @@
 // Makes the player of this machine, and what the player sees beside the world.
 #include "game/cameras/match_cameras.h"
+#include "game/hud/chat_box.h"
 #include "game/hud/hud.h"
 #include "game/hud/inventory_menu.h"
 #include "game/hud/pause_menu.h"
@@ -50,6 +51,7 @@ void GameMode::open_screens() {
     Hud& hud = screen.add<Hud>(*player);
     add_screens(screen, hud);
     screen.add<InventoryMenu>(*player);
+    if (Network::current().is_online()) hud.chat = &screen.add<ChatBox>(*player);
     screen.add<PauseMenu>();
     add<MatchCameras>(*player);
 }

@@ -27,9 +27,9 @@ unsigned taken_by(Screen what) {
         case Screen::opening: return kPlayer;
         case Screen::map: return kTexts | kCorner;
         case Screen::table: return kTexts;
+        case Screen::bag: return kPointer | kHands | kPicture;
         case Screen::chat: return kPlayer;
         case Screen::victory: return kPlayer | kPicture;
-        case Screen::bag: return kPointer | kHands | kPicture;
         case Screen::shop: return kPointer | kPlayer | kPicture;
         case Screen::pause: return kMenu;
         case Screen::end: return kMenu;

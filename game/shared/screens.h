@@ -19,9 +19,9 @@ enum class Screen : uint8_t {  // the later ones lie above the earlier ones
     opening,                   // a battle royale begins with a view of the plane
     map,                       // the large one, while its key is held
     table,                     // of all scores, while its key is held
-    chat,                      // a message is being written
-    victory,                   // the winner is shown
     bag,
+    chat,     // a message is being written
+    victory,  // the winner is shown
     shop,
     pause,
     end,  // of the match

@@ -45,6 +45,14 @@ TEST_F(Chat, EnterOpensSendsAndCloses) {
     EXPECT_FALSE(chat.is_open());
     EXPECT_TRUE(player->input_locked());
     shop.close();
+    OpenScreen bag{Screen::bag};
+    bag.open();
+    press(key::enter);
+    EXPECT_TRUE(chat.is_open());  // above the backpack, which stays
+    press(key::escape);
+    EXPECT_FALSE(chat.is_open());
+    EXPECT_TRUE(bag.is_open());
+    bag.close();
     press(key::enter);
     player->alive = false;
     game.run(0.1);

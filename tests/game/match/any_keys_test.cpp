@@ -68,9 +68,9 @@ struct AnyKeys : MatchTest<M> {
         Object& scene = *this->game.scene();
         Shown all;
         if (scene.find<IntroCam>()) all.push_back("opening");
+        if (seen<InventoryMenu>()) all.push_back("bag");
         if (const auto* chat = scene.find<ChatBox>(); chat && chat->is_open()) all.push_back("chat");
         if (scene.find<VictoryCam>()) all.push_back("victory");
-        if (seen<InventoryMenu>()) all.push_back("bag");
         if (seen<ShopMenu>()) all.push_back("shop");
         if (seen<PauseMenu>() || scene.find<SettingsMenu>())
             all.push_back(scene.find<PauseMenu>()->ended() ? "end" : "pause");
@@ -209,8 +209,8 @@ struct AnyKeys : MatchTest<M> {
         judge(true, again);
     }
     static bool before_in_list(std::string_view a, std::string_view b) {
-        constexpr std::string_view kOrder[] = {"opening", "chat",  "victory", "bag",
-                                               "shop",    "pause", "end",     "settings"};
+        constexpr std::string_view kOrder[] = {"opening", "bag",   "chat", "victory",
+                                               "shop",    "pause", "end",  "settings"};
         return std::ranges::find(kOrder, a) < std::ranges::find(kOrder, b);
     }
     void check() {
