@@ -1,5 +1,7 @@
 #include "game/hud/bomb_panel.h"
 
+#include <algorithm>
+
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
 #include "game/core/teams.h"
@@ -126,8 +128,11 @@ void BombPanel::_draw_bomb_roster(const HudPaint& hud, bool mine, float x, Color
         hud.panel(r);
         if (it.alive) hud.p.rect(r.grown(-1), color.with_alpha(0.28f));
         if (it.alive && it.me) hud.p.rect_outline(r, white(0.75f), 1.5f);
-        hud.text({r.x, top + 28 * s}, to_upper(first_letters(it.name, 1)),
-                 {22, white(it.alive ? 1 : 0.28f), true, Align::center, r.w, true});
+        const std::string letter = to_upper(first_letters(it.name, 1));
+        const float mark = it.carrier ? hud.width("C4", 10, true) + 3 * s : 0;  // no accent lies on it
+        const float room = std::min(r.w, 2 * (r.w - mark) - hud.width(letter, 22, true, true));
+        hud.text({r.x, top + 28 * s}, letter,
+                 {22, white(it.alive ? 1 : 0.28f), true, Align::center, room, true});
         if (!it.alive) {
             const Rect x_mark = r.grown(-8 * s);
             const Vec2 a{x_mark.x, x_mark.y}, b{x_mark.x + x_mark.w, x_mark.y + x_mark.h};

@@ -13,6 +13,7 @@
 #include "engine/scene/graphics.h"
 #include "engine/ui/seen_texts.h"
 #include "game/bots/bot_pace.h"
+#include "game/shared/loading.h"
 #include "game/shared/matches.h"
 #include "game/shared/mode.h"
 #include "game/shared/shop.h"
@@ -121,7 +122,8 @@ int play(std::string_view id, const Order& order) {
         }
         game.finish_jobs();
         game.turn(kFrame);
-        if (frames % kLook == 0) reader.look(ui, float(frames * kFrame));
+        const bool fades = Loading::present() && Mode::current().state != Mode::State::LOADING;
+        if (frames % kLook == 0 && !fades) reader.look(ui, float(frames * kFrame));
     }
     fmt::print("{}: {} matches, {:.0f} s, {} pictures with {} texts: {} pairs lay on one another\n", id,
                matches, frames * kFrame, reader.looks, reader.texts, reader.found());
