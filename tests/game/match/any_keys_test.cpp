@@ -5,6 +5,7 @@
 
 #include "engine/ui/controls.h"
 #include "game/battle_royale/br_mode.h"
+#include "game/cameras/death_cam.h"
 #include "game/cameras/intro_cam.h"
 #include "game/cameras/victory_cam.h"
 #include "game/hud/chat_box.h"
@@ -174,8 +175,10 @@ struct AnyKeys : MatchTest<M> {
     void judge(bool escape, bool again = false) {
         const auto moment = [this] {
             const BombView* bomb = this->mode->bomb_view();
+            Object& scene = *this->game.scene();
+            const bool replays = scene.find<DeathCam>();  // which the menu ends, and the shop comes after it
             return std::tuple(me().alive, me().downed, this->mode->state, bomb ? bomb->phase : "",
-                              this->game.scene()->template find<PauseMenu>()->ended());
+                              scene.find<PauseMenu>()->ended(), replays);
         };
         const Shown before = shown();
         const auto then = moment();
