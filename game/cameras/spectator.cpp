@@ -9,7 +9,7 @@
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
-#include "game/hud/hud_paint.h"
+#include "game/hud/minimap.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/mode.h"
@@ -159,7 +159,7 @@ void Spectator::frame(float dt) {
 
 // Between the small map and as much room on the other side.
 void Spectator::place_words() {
-    constexpr float kFromBottom = 150, kMap = 276;  // pixels of a menu of 1080; units of the HUD
+    constexpr float kFromBottom = 150, kMap = kSmallMap + 56;  // pixels of a menu of 1080; units of the HUD
     const Controls& ui = Controls::of_current();
     if (std::exchange(placed_for_, ui.window) == ui.window) return;
     const float side = kMap * HudPaint::scale(ui.window.y);
