@@ -14,11 +14,14 @@ namespace {
 
 using P = PlayerRules;
 
-constexpr float kBody = 100;  // hit points of a healthy player
-constexpr float kRest = 100;  // hit points that an honest player's machine may not have felt
-constexpr double kTells = 5;  // [s] that the news of a death may take
-constexpr size_t kLate = 16;  // circles of fire: as old as the one that a player on a bad line may see
-constexpr int kFalls = 5;     // of a line in a match; a changed client would have it fall whenever it is hit
+constexpr float kBody = 100;       // hit points of a healthy player
+constexpr float kRest = 100;       // hit points that an honest player's machine may not have felt
+constexpr double kTells = 5;       // [s] that the news of a death may take
+constexpr double kLineVaries = 2;  // [s] between two hits that have come at once there
+constexpr size_t kLate = 16;       // circles of fire: as old as the one that a player on a bad line may see
+constexpr int kShielded = int(P::SPAWN_SHIELD * SenderClock::STATES);  // states at the beginning of a life
+constexpr int kLies = int(2 * kTells * SenderClock::STATES);           // states of a death that nobody tells
+constexpr int kFalls = 5;  // of a line in a match; a changed client would have it fall whenever it is hit
 constexpr float kSlowly = 1.2f;  // [factor] on the time that a flight takes
 
 float healthy(int pills, int medkits) {
@@ -40,7 +43,12 @@ void Endurance::sees_fire(const StormView& now, float a_second) {
 }
 
 void Endurance::hit(int who, float amount, int by) {
+    const Mode& mode = Mode::current();
     Life& life = lives_[who];
+    if (mode.bot_habits.shield && life.lived < kShielded) return;
+    const double now = seconds_now(), quiet = now - std::exchange(life.hit, now);
+    if (mode.health_regen && quiet > P::HEALTH_REGEN_DELAY + mode.regen_extra_delay - kLineVaries)
+        life.hurt = 0;
     life.hurt += std::min(amount, kBody);
     life.by = by;
 }
@@ -70,7 +78,12 @@ bool Endurance::burns(Life& life, Vec3 feet, uint16_t flags) const {
 
 bool Endurance::can_be(int who, Vec3 feet, uint16_t flags, const Kits::Remedies& found) {
     Life& life = lives_[who];
-    if (!(flags & NF_ALIVE)) return ++life.dead < 2 * kTells * SenderClock::STATES;
+    if (!(flags & NF_ALIVE)) {
+        life.dead = std::min(life.dead + 1, kLies);
+        return !life.lived || life.dead < kLies;
+    }
+    ++life.lived;
+    life.dead = std::max(life.dead - 4, 0);  // an honest player may have waited long for this life
 
     const bool falls = !std::exchange(life.down, (flags & NF_DOWN) != 0) && life.down;
     if (falls && life.syringes < found.syringes) life.burnt = life.hurt = 0, ++life.syringes;

@@ -29,8 +29,10 @@ private:
     struct Life {
         float burnt = 0, hurt = 0;  // hit points: by the fire; by that and all else
         int by = 0;                 // who hit last
+        double hit = 0;             // [s]: when
         int syringes = 0;           // used up
-        int aloft = 0, dead = 0;    // states in the air; states in which the player was dead
+        int lived = 0;              // states
+        int aloft = 0, dead = 0;    // states in the air; states in which the player was dead after that
         int returns = 0;            // times that the line fell
         bool down = false;
         std::optional<double> since;  // [s] that it has been more than anybody bears

@@ -112,9 +112,9 @@ private:
     void listen();
     void greet_host();
     void take_hello(const Hello& hello, int from);
-    std::string called(
-        int peer) const;  // for the log: who it is, and the address that a firewall can shut out
-    void tell_owner(const std::string& line);  // of a server, once
+    // For the log: who it is, and the address that a firewall can shut out.
+    std::string called(int peer) const;
+    void tell_owner(const std::string& line);  // of a server, once a day
     void note_other_game(const Hello& hello, int from);
     std::string why_not(const Hello& hello) const;  // why that machine cannot play here; empty: it can
     std::string why_not_now(int from) const;        // why it cannot join now; empty: it can
@@ -172,8 +172,9 @@ private:
         std::string mode;
         int bots = -1, difficulty = 1;
         WaitingRoom room;
-        int64_t looked = 0, told = 0;  // [ms] when last
-        std::set<std::string> told_owner = {};
+        int64_t looked = 0, told = 0;           // [ms] when last
+        std::set<std::string> told_owner = {};  // on that day
+        int64_t day = 0;
     };
     std::optional<Server> server_;
 

@@ -55,6 +55,7 @@ void NetGame::enter() {
 void NetGame::attach() {
     referee = {};
     endurance = {};
+    immortals_.clear();
     ready_.clear();
     clocks_.clear();
     start_ = nullptr;
@@ -200,7 +201,7 @@ bool NetGame::may_live(int peer, Vec3 feet, uint16_t flags) {
     if (requests_->is_out(peer)) return !(flags & NF_ALIVE);
     if (endurance.can_be(peer, feet, flags, *found)) return true;
     const int killer = endurance.last_attacker(peer);
-    if (requests_->take_death({.killer = killer}, peer))
+    if (requests_->take_death({.killer = killer}, peer, false) && immortals_.insert(peer).second)
         complain("[rede] {} não morre: o servidor o contou como morto", messenger().who(peer));
     return false;
 }

@@ -94,6 +94,7 @@ private:
     WildPart* wild_ = nullptr;
     RequestsPart* requests_ = nullptr;
     std::map<int, SenderClock> clocks_;  // by machine
+    std::set<int> immortals_;  // players whose machines never told of their death: they stand in the log
 
     std::set<int> ready_;          // machines whose map is loaded
     std::function<void()> start_;  // not empty while the host waits

@@ -1,6 +1,7 @@
 // How people come into the room and go.
 #include <algorithm>
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
@@ -135,14 +136,18 @@ void Net::take_hello(const Hello& hello, int from) {
 }
 
 std::string Net::called(int peer) const {
-    const auto player = players.find(peer), address = addresses_.find(peer);
-    return fmt::format("{} ({})", player == players.end() ? std::to_string(peer) : player->second,
-                       address == addresses_.end() ? "?" : address->second);
+    const auto player = players.find(peer);
+    return fmt::format("{} ({})", player == players.end() ? "alguém" : player->second,
+                       messenger().transport()->address(peer));
 }
 
 void Net::tell_owner(const std::string& line) {
-    constexpr size_t kMost = 200;  // somebody may mean to fill the log
-    if (server_ && server_->told_owner.size() < kMost && server_->told_owner.insert(line).second)
+    constexpr size_t kMost = 200;         // somebody may mean to fill the log
+    constexpr int64_t kDay = 86'400'000;  // [ms]
+    if (!server_) return;
+    const int64_t today = Clock::milliseconds() / kDay;
+    if (std::exchange(server_->day, today) != today) server_->told_owner.clear();
+    if (server_->told_owner.size() < kMost && server_->told_owner.insert(line).second)
         say("[servidor] {}", line);
 }
 

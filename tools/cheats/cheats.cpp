@@ -208,6 +208,9 @@ const Attack kAttacks[] = {
     {"a body that no bullet kills", "br", be_shot,
      [](Table& t) { return int(t.in([&] { return t.match().roll.human(t.cheat.id())->alive; })); }, "lives",
      0},
+    {"the same in deathmatch, where wounds close", "tdm", be_shot,
+     [](Table& t) { return int(t.in([&] { return t.match().roll.human(t.cheat.id())->deaths; }) == 0); },
+     "lives", 0},
     {"an advertisement for a weapon", "tdm",
      [](Table& t, int step) {
          t.cheat.stand({0, 0, 0}, "pistola", step % 300 < 150 ? NF_ALIVE : 0);

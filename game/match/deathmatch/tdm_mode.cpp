@@ -31,6 +31,7 @@ namespace game {
 // --- the start ---------------------------------------------------------------------------------------------
 
 void TdmMode::prepare() {
+    Kits::make_current();
     const Network& net = Network::current();
     const MatchOptions& options = MatchOptions::current();
     gun_game = options.gun_game;

@@ -6,10 +6,11 @@
 #include "game/match/deathmatch/ammo_boxes.h"
 #include "game/match/deathmatch/gun_game.h"
 #include "game/match/deathmatch/saved_loadout.h"
+#include "game/shared/kits.h"
 
 namespace game {
 
-class TdmMode : public ArenaMode {
+class TdmMode : public ArenaMode, public Kits {
 public:
     static constexpr int KILLS_TO_WIN = 50;
     static constexpr float TIME_LIMIT = 900, TDM_RESPAWN = 3, OBJECTIVE_TIME = 18;  // [s]
@@ -49,6 +50,7 @@ public:
     // Guns are free here: what players on other machines drop is gone.
     void drop_item(Fighter& who, const LootItem& item, Vec3 place) override;
     void report_death(Fighter& victim, const Death& death) override;
+    std::optional<Remedies> remedies(Fighter&) override { return Remedies{}; }  // wounds close by themselves
 
     bool leftover_input(const InputEvent& event) override;
 

@@ -30,10 +30,12 @@ bool some_are_far() {
 
 void FightersPart::enter() {
     line().check<HumanState>(*this, [this](const HumanState& it, int from, int) {
+        ++heard_[from];
         return !match.runs() || match.may_live(from, it.pos, it.flags);
     });
-    line().concerns<HumanState>(*this, [this](const HumanState& it, int, int to) {
-        return match.runs() && net().match_settings.teams.contains(to) && matters(it.pos, to, to, it.count);
+    line().concerns<HumanState>(*this, [this](const HumanState& it, int from, int to) {
+        return match.runs() && net().match_settings.teams.contains(to) &&
+               matters(it.pos, to, to, heard_[from]);
     });
     take<HumanState>([this](const HumanState& it, int from) {
         // One state in a minute does not hold up the match.
@@ -81,6 +83,7 @@ void FightersPart::enter() {
 void FightersPart::match_loads() {
     match.roll = {};
     silent_.clear();
+    heard_.clear();
     may_return_.clear();
     told_watching_ = 0;
     paces_.clear();

@@ -58,6 +58,8 @@ private:
     int told_watching_ = 0;        // what this client has told its host
     std::set<int> may_return_;     // people who were alive when their line fell
     std::map<int, float> silent_;  // [s] since each person's machine told anything, on the host
+    // States of each person, on the host. By the sender's own count a changed client could leave out whoever is far.
+    std::map<int, int64_t> heard_;
 };
 
 }  // namespace game

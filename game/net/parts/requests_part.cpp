@@ -82,17 +82,17 @@ void RequestsPart::enter() {
     take<WantDefuse>([there](const WantDefuse&, int from) {
         if (BotSoldier* who = there(from)) Host::current().want_defuse(*who);
     });
-    take<DeathReport>([this](const DeathReport& it, int from) { take_death(it, from); });
+    take<DeathReport>([this](const DeathReport& it, int from) { take_death(it, from, true); });
 }
 
-bool RequestsPart::take_death(const DeathReport& it, int of) {
+bool RequestsPart::take_death(const DeathReport& it, int of, bool told) {
     BotSoldier* victim = match.roll.human(of);
     if (!victim) return false;
     Dead& dead = dead_.try_emplace(of, Dead{Mode::current().match_time}).first->second;
     if (std::exchange(dead.reported, true)) return false;
     // Otherwise players could give kills to their friends.
     const int killer = match.referee.may_have_killed(it.killer, of) ? it.killer : 0;
-    match.referee.has_died(of);
+    if (told) match.referee.has_died(of);  // and may begin anew elsewhere
     match.endurance.has_died(of);
     Host::current().report_death(*victim, {match.roll.node_of(killer),
                                            it.headshot,

@@ -19,7 +19,8 @@ public:
     void renumber(int before, int now) override;
     void take_over(int) override { dead_.clear(), out_.clear(), untold_.reset(); }
 
-    bool take_death(const DeathReport& it, int of);  // false: the host knows of it already
+    // As that player's machine tells, or as the host has counted. False: the host knows of it already.
+    bool take_death(const DeathReport& it, int of, bool told);
     bool is_out(int peer) const { return out_.contains(peer); }
     bool somebody_returns() const;  // a dead player is on the way back into the match
 

@@ -98,6 +98,11 @@ TEST_F(EnduranceTest, ChangedClientsDieToo) {
     host.has_died(kAna);
     EXPECT_LT(lasts(kInFire, NF_ALIVE | NF_CHUTE, 600), 200) << "nobody flies so long";
     host.has_died(kAna);
+    EXPECT_EQ(lasts(kSafe, 0, 60), 60) << "has not begun to live yet";
+    EXPECT_TRUE(tells(kSafe));  // the last state comes after the news of the death
+    lasts(kSafe, 0, 60);
+    EXPECT_EQ(lasts(kSafe, NF_ALIVE, 5), 5);
+    EXPECT_TRUE(tells(kSafe, 0)) << "the news of the next death is on its way";
     EXPECT_LT(lasts(kSafe, 0, 600), 11) << "nor lies dead without a word";
 
     host.has_died(kAna);

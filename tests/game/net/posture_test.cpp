@@ -44,7 +44,7 @@ std::optional<Way> way_to(Posture posture) {
         case Posture::dives: return Way{.from = kSea, .holds = {"crouch"}, .takes = 1.5};
         case Posture::falls:
             return Way{.hit_by = [](Player& me) {
-                me.teleport_to({-15, 400, 10});
+                me.teleport_to({-15, 250, 10});  // near enough for all states
                 me.drop_from_sky();
             }};
         case Posture::sits: return Way{.from = kCar + Vec3(2, 0, 0), .taps = {"interact"}};

@@ -1,5 +1,7 @@
 // Battle royale on three machines: cars, chests, things and signs are the same everywhere.
+#include "game/bots/bot.h"
 #include "game/net/parts/fighters_messages.h"
+#include "game/net/parts/fighters_part.h"
 #include "game/net/parts/fights_messages.h"
 #include "game/net/parts/vehicles_messages.h"
 #include "game/shared/events.h"
@@ -8,6 +10,7 @@
 #include "game/shared/things.h"
 #include "game/shared/world_items.h"
 #include "game/vehicles/vehicle.h"
+#include "game/weapons/grenade.h"
 #include "tests/game/loot/counted.h"
 #include "tests/game/net/played.h"
 #include "tests/support/temp_folder.h"
@@ -289,6 +292,49 @@ TEST_F(Royale, ACarIsHitAndBlownUpForAll) {
     }
 }
 
+// Whoever throws it, and whoever has driven the car last.
+TEST_F(Royale, AnExplosionTearsEveryCarApartAlike) {
+    const Vec3 plain = plain_in_the_sky();
+    find(ana, "rpg");
+    host().in([&] {
+        for (const char* it : {"frag", "frag", "frag"})
+            ModeEvents::current().loot_given(seen(host(), ana), {.type = it, .n = 1});
+        ModeEvents::current().loot_given(seen(host(), ana), {.type = "ammo", .id = "foguete", .n = 3});
+    });
+    run(1);
+    int cars = 0;
+    for (const bool rocket : {false, true}) {
+        std::vector<int> losses;
+        for (Machine* by : {&host(), &ana})
+            for (Machine* owner : {&host(), &ana}) {
+                const Vec3 place = plain + Vec3(30.0f * float(cars++), 0.5f, 0);
+                const int number = park("buggy", place);
+                for (auto& on : machines)
+                    on->in([&] { car(*on, number).set_net_owner(owner->net->my_id()); });
+                by->in([&] { me(*by).teleport_to(place + Vec3(0, 0, 6)), me(*by).health = 1000; });
+                run(1.5);
+                wire(host()).referee = {};
+                run(0.3);
+                const float whole = car(host(), number).health;
+                by->in([&] {
+                    const Vec3 from = me(*by).eye_point() - Vec3(0, 0, 1);
+                    if (rocket)
+                        Grenade::rocket(me(*by), from,
+                                        normalise(car(*by, number).world()({0, 0.8f, 0}) - from));
+                    else
+                        Grenade::throw_from(me(*by), "frag", from, {0, 0, -3}, 2);
+                });
+                run(2.5);
+                if (const auto& shown = dynamic_cast<const Bot&>(seen(bia, *by)); rocket)
+                    EXPECT_GT(shown.last_shot_time, shown.time - 3) << "no sound, no flash";
+                losses.push_back(int(whole - car(host(), number).health));
+                EXPECT_GT(losses.back(), 100) << rocket << by->net->my_name << owner->net->my_name;
+                EXPECT_NEAR(losses.back(), losses.front(), 20)
+                    << rocket << by->net->my_name << owner->net->my_name;
+            }
+    }
+}
+
 TEST_F(Royale, TheRiderOfAJetSkiIsShotByWhoeverSeesHer) {
     run(1);
     const int number = park("jetski", car(host()).world()(Vec3(0, 0.1f, 12)));
@@ -564,22 +610,25 @@ TEST_F(Royale, NobodyWritesHisOwnTextIntoTheNews) {
     EXPECT_EQ(std::set(read.begin(), read.end()), (std::set<std::string>{"", "Queda"}));
 }
 
-// Her hits count where the host sees her, so the others see her there too.
+// Her hits count where the host sees her, so the others see her there too, also from afar, whatever number her states have.
 TEST_F(Royale, NobodyIsSeenByTheHostAlone) {
-    constexpr float kThere = 55;
-    int seen = 0;
+    std::map<float, int> seen;  // by height
     bia.in([&] {
-        Messenger::of_current().on<HumanState>(
-            *bia.net, [&](const HumanState& it, int) { seen += it.pos.y == kThere; });
+        Messenger::of_current().on<HumanState>(*bia.net,
+                                               [&](const HumanState& it, int) { ++seen[it.pos.y]; });
     });
-    for (int i = 0; i < 20; ++i) {
-        ana.in([&] {
-            Messenger::of_current().send(HumanState{uint8_t(i), {0, kThere, 0}, 0, NF_ALIVE, 0}, kHost);
-        });
-        run(0.05);
-    }
+    wire(ana).pause_net();
+    const int not_her_turn = FightersPart::FAR_EVERY + 1 - bia.net->my_id() % FightersPart::FAR_EVERY;
+    for (const float there : {55.0f, 2 * FightersPart::NEAR})
+        for (int i = 0; i < 40; ++i) {
+            const HumanState state{uint8_t(not_her_turn), {0, there, 0}, 0, 0, NF_ALIVE};
+            ana.in([&] { Messenger::of_current().send(state, kHost); });
+            run(0.05);
+        }
     run(0.5);
-    EXPECT_GT(seen, 12);  // some are lost, or overtaken
+    EXPECT_GT(seen[55], 24);  // some are lost, or overtaken
+    EXPECT_GT(seen[2 * FightersPart::NEAR], 1);
+    EXPECT_LT(seen[2 * FightersPart::NEAR], 10);
 }
 
 // Where bots wanted to jump only their host knew. They come down all the same, and not in a heap.
