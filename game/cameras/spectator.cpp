@@ -51,7 +51,7 @@ void Spectator::enter() {
     status_->translated = false;  // players' names stand in it
     line(GameInputSounds::fingers_active()
              ? "[TOQUE] proximo"
-             : "[CLIQUE / ESPACO] proximo     [BOTAO DIREITO] anterior     [F] 1ª/3ª pessoa     [ESC] menu",
+             : "[CLIQUE / ESPACO] proximo     [BOTAO DIREITO] anterior     [F] 1a/3a pessoa     [ESC] menu",
          17, {1, 1, 1, 0.8f}, 6)
         .wraps = true;
 
