@@ -168,12 +168,12 @@ void Hangar::add_props() {
     std::ranges::for_each(BEHIND, place);
 }
 
-// Its tail ends beside the gate. Its green light is out: it would lie on the soldier.
+// Its green light is out: it would lie on the soldier.
 void Hangar::add_plane() {
     Aircraft& plane = add(Aircraft::make("carga"));
     plane.set_frames(false);
     plane.set_scale(0.4f);
-    plane.set_position({7.7f, 1.1f, -11});
+    plane.set_position({6.5f, 1.1f, -11});
     plane.set_yaw(-2.3f);
     for (PointLight* light : plane.find_all<PointLight>()) {
         if (light->color.g < 0.9f || light->color.r > 0.5f) continue;
