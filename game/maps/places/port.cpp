@@ -24,7 +24,7 @@ struct Quay {
     bool moors;
 };
 // The first three leave the ground open round a bear's den.
-constexpr Quay PORTO_CAIS[] = {{612, 40, 88, 32, false},   {640, 72, 60, 58, false},
+constexpr Quay PORTO_CAIS[] = {{612, 40, 88, 32, false},   {639, 72, 61, 58, false},
                                {612, 130, 88, 316, false}, {700, 108, 104, 98, true},
                                {700, 206, 16, 146, true},  {700, 352, 104, 94, true},
                                {700, 40, 50, 68, false}};
