@@ -18,9 +18,10 @@ struct Lamp {
     Color color;
     float energy, range, attenuation;
     Color glow;
-    Vec3 bulb{0};      // [m] across, high, across; none: what hangs there shines by itself
-    float until = 0;   // [m] from where its bulb is too small to be seen
-    float around = 0;  // the share that street and walls throw back, for what faces away
+    Vec3 bulb{0};          // [m] across, high, across; none: what hangs there shines by itself
+    float until = 0;       // [m] from where its bulb is too small to be seen
+    float around = 0;      // the share that street and walls throw back, for what faces away
+    bool upright = false;  // a cylinder shines, not a ball
 };
 constexpr Color kWarm{1, 0.85f, 0.55f}, kFlame{1, 0.62f, 0.22f};
 constexpr float kAcross = 5000;  // [m] from one end of the island to the other
@@ -30,7 +31,8 @@ constexpr Lamp kLamps[] = {
     {"poste", {1, 0.78f, 0.48f}, 5, 19, 0.9f, kWarm, {0.32f, 0.32f, 0.32f}, 0, kStreet},
     {"lanternas", {1, 0.78f, 0.48f}, 5, 19, 0.9f, kWarm, {}, 0, kStreet},
     {"vela", {1, 0.5f, 0.2f}, 2.6f, 7, 1, kFlame, {0.09f, 0.22f, 0.09f}, 120},
-    {"farol", {1, 0.93f, 0.78f}, 6, 17, 1.4f, {2, 1.85f, 1.5f}, {3.86f, 2.7f, 3.86f}, kAcross},
+    // Round the lantern's glass, which hides what is in it.
+    {"farol", {1, 0.93f, 0.78f}, 6, 17, 1.4f, {2, 1.85f, 1.5f}, {3.86f, 1.9f, 3.86f}, kAcross, 0, true},
     {"casa", {1, 0.8f, 0.55f}, 4, 8, 1, kWarm, {0.2f, 0.16f, 0.2f}, 120}};
 
 const Lamp& lamp_of(const LightSpot& spot) {
@@ -160,7 +162,8 @@ public:
             InstancedMesh::instance({size, at}));
     }
     void place(NightLights& root) {
-        const MeshPtr ball = make_mesh(sphere_surface(0.5f, 10, 6));
+        const MeshPtr ball = make_mesh(sphere_surface(0.5f, 10, 6)),
+                      cylinder = make_mesh(cylinder_surface(0.5f, 0.5f, 1, 16));
         for (auto& [where, bulbs] : near_) {
             const Lamp& lamp = *std::get<0>(where);
             MaterialPtr& glow = glows_[&lamp];
@@ -171,7 +174,7 @@ public:
                 root.add_glow(glow);
             }
             InstancedMesh& it = root.add<InstancedMesh>();
-            it.mesh = ball;
+            it.mesh = lamp.upright ? cylinder : ball;
             it.instances = std::move(bulbs);
             it.changed();
             it.change().material = glow;
