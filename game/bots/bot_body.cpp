@@ -212,8 +212,7 @@ void BotBody::hold_itself(const Motion& it, float dt) {
     const Shape shape = shape_of(it.posture);
     eyes_ += (shape.leaning(it.lean) - eyes_) * ease(10, dt);
     Vec3 wanted(0);
-    if (it.alive && (it.posture != Posture::stands || it.lean != 0) && it.posture != Posture::sits)
-        wanted = soldier->off_eyes(*this, shape.leaning(it.lean));
+    if (it.alive && it.posture != Posture::sits) wanted = soldier->off_eyes(*this, shape.leaning(it.lean));
     if (it.posture != Posture::falls) wanted.y = 0;  // the clips know how high they are
     shift_ += (wanted - shift_) * ease(10, dt);
     if (wanted == Vec3(0) && glm::length(shift_) < 0.002f) shift_ = Vec3(0);

@@ -41,7 +41,7 @@ Pose kneeling() {  // on the right knee, sitting on its heel, the left foot befo
     p.hips_turn = {16, -14, 0};
     p.knees_out = 16;
     hold_low(p);
-    p.chest_turn = {42, -12, 0};
+    p.chest_turn = {50, -12, 0};
     p.head_turn = {4, 0, 0};
     return p;
 }
@@ -118,7 +118,7 @@ std::vector<ClipPtr> make_clips(const Figure& figure) {
     auto kneel_and_aim = [] {
         Pose p = kneeling();
         hold_aimed(p);
-        p.chest_turn.x += 32, p.aim.x -= 30;
+        p.chest_turn.x += 40, p.aim.x -= 38;
         return p;
     };
     add("Crouch_Aim", 2, true, [&](float t) { return breathing(kneel_and_aim(), t * 0.5f, 0.45f); });

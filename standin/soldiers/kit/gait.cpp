@@ -101,8 +101,8 @@ Gait run(float toward, float strike) {
 
 Gait sneak(float toward, float strike) {
     Gait g{1.6f, 1.0f, toward, strike};
-    g.hips = 0.56f, g.bob = 0.012f, g.lift = 0.09f, g.kick = 10, g.heel_off = 38, g.heel_strike = -8;
-    g.lean = 50, g.sway = 3, g.twist = 4;
+    g.hips = 0.54f, g.bob = 0.012f, g.lift = 0.09f, g.kick = 10, g.heel_off = 38, g.heel_strike = -8;
+    g.lean = 68, g.sway = 3, g.twist = 4;
     return g;
 }
 
@@ -119,7 +119,7 @@ Pose step(const Gait& g, float phase) {
     const bool ducks = g.lean > 30;                 // backward too
     p.hips_turn = {g.lean * 0.6f * (ducks ? 1 : way.forward), way.hips_yaw - g.twist * swing,
                    -g.sway * over - 3 * way.side};
-    p.knees_out = g.lean > 20 ? 9.0f : 2.0f;
+    p.knees_out = ducks ? 14.0f : 2.0f;
     g.hold(p);
     Vec3 held = p.chest_turn;
     p.chest_turn = {g.lean * (ducks || way.forward > 0 ? 1.0f : 0.4f) + held.x * 0.3f + 1.2f * high,

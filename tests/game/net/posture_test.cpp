@@ -102,8 +102,10 @@ struct Postures : Soldiers, Played, testing::Test {
 };
 
 TEST_F(Postures, AreTheSameOnAllMachines) {
-    for (int i = 0; const std::optional<Way> way = way_to(Posture(i)); ++i) {
+    for (int i = 0; shape_of(Posture(i)).height > 0; ++i) {
         SCOPED_TRACE(i);
+        const std::optional<Way> way = way_to(Posture(i));
+        ASSERT_TRUE(way) << "no keys bring it about";
         hold(ana, *way);
         ASSERT_EQ(posture_of(me(ana)), Posture(i));
         run(kLeast);
@@ -131,8 +133,10 @@ TEST_F(Postures, TellWhichWayThePlayerLeansAndLooksAndWhetherTheGunIsHeard) {
 
 // The eyes are where the player sees from.
 TEST_F(Postures, HideAndShowTheHeadAsTheEyesHaveIt) {
-    for (int i = 0; const std::optional<Way> way = way_to(Posture(i)); ++i) {
+    for (int i = 0; shape_of(Posture(i)).height > 0; ++i) {
         SCOPED_TRACE(i);
+        const std::optional<Way> way = way_to(Posture(i));
+        ASSERT_TRUE(way) << "no keys bring it about";
         hold(ana, *way);
         run(kLeast);
         const Vec3 eyes = me(ana).head().world_position() - me(ana).feet();
@@ -156,6 +160,28 @@ TEST_F(Postures, HideAndShowTheHeadAsTheEyesHaveIt) {
                 }
             });
         let_go(ana, *way);
+    }
+}
+
+// Whoever sees over a cover is seen behind it, and nobody else, also while it walks.
+TEST_F(Postures, KeepTheHeadWhereTheEyesAreOnTheMove) {
+    for (const Way& way : {Way{.holds = {"move_forward", "sprint"}},
+                           {.holds = {"move_left"}},
+                           {.taps = {"crouch"}, .holds = {"move_forward"}},
+                           {.taps = {"crouch"}, .holds = {"move_left"}},
+                           {.taps = {"crouch"}, .holds = {"move_back"}},
+                           {.taps = {"prone"}, .holds = {"move_forward"}}}) {
+        SCOPED_TRACE(std::string(way.taps.empty() ? "upright" : way.taps[0]) + ' ' +
+                     std::string(way.holds[0]));
+        hold(ana, way);
+        run(kLeast);
+        for (int i = 0; i < 30; ++i) {
+            run(kStep * 1.01);
+            const Vec3 eyes = me(ana).head().world_position() - me(ana).feet();
+            const Fighter& her = seen(bia, ana);
+            EXPECT_LT(glm::distance(*her.get_head_point() - her.world_position(), eyes), 0.15f);
+        }
+        let_go(ana, way);
     }
 }
 
