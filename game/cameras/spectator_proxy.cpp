@@ -28,7 +28,8 @@ void SpectatorProxy::follow(const Doing& doing, int of_team, Vec3 feet, float dt
     last_shot_time = -10;
     team = of_team;
     const float speed = glm::length(flat(velocity));
-    is_sprinting = speed > kSprints && !is_crouching && !downed;
+    // On a cable the gun stays up.
+    is_sprinting = speed > kSprints && posture_of(doing) == Posture::stands;
     bob_t += dt * Player::bob_rate(speed, is_sprinting, is_tac_sprinting, is_crouching);
 }
 
