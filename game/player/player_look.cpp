@@ -1,5 +1,5 @@
-// Where the player looks: mouse, pad and touch turn the body's yaw and the head's pitch at once, and players who aim
-// without a mouse get help.
+// Where the player looks: mouse, pad and touch turn the body's yaw and the
+// head's pitch at once, and players who aim without a mouse get help.
 #include <algorithm>
 
 #include "game/core/input_setup.h"
@@ -16,7 +16,6 @@ namespace game {
 namespace {
 
 constexpr float kMaxPitch = radians(89);
-constexpr float kChest = 1.1f;  // [m] above the feet of the enemy at whom the help aims
 
 float setting(std::string_view key) { return float(GameSettings::v(key).real()); }
 float inverted(std::string_view key) { return GameSettings::v(key).flag() ? -1.0f : 1.0f; }
@@ -95,7 +94,7 @@ void Player::assist_update(float dt) {
     Vec3 eye = camera->world_position(), look = camera->forward();
     for (const Ref<Fighter>& one : Mode::current().combatants) {
         if (!one || one == this || !one->alive || is_ally(*this, *one)) continue;
-        Vec3 chest = one->world_position() + Vec3(0, kChest, 0), way = chest - eye;
+        Vec3 chest = *one->get_aim_point(), way = chest - eye;
         float distance = glm::length(way);
         if (distance < 0.5f || distance > ASSIST_RANGE) continue;
         float angle = std::acos(std::clamp(glm::dot(way / distance, look), -1.0f, 1.0f));
@@ -113,7 +112,7 @@ void Player::assist_update(float dt) {
 // Turns toward the target's chest by at most these steps.
 void Player::pull_to_target(float yaw_step, float pitch_step) {
     if (!assist_.target || assist_.strength <= 0) return;
-    Vec3 chest = camera->world().inverse()(assist_.target->world_position() + Vec3(0, kChest, 0));
+    Vec3 chest = camera->world().inverse()(*assist_.target->get_aim_point());
     float depth = std::max(-chest.z, 1.0f);
     auto part = [&](float offset, float step) {
         return std::copysign(std::min(std::abs(offset) / depth, step), offset);
