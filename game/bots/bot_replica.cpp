@@ -124,7 +124,12 @@ void BotReplica::take_posture(const Replica::State& state, float dt) {
     const float leant = me.lean;
     take_flags(me, state.flags);
     me.lean = toward(leant, me.lean, PlayerRules::LEAN_SPEED * dt);
-    me.aim_pitch = state.pitch;
+    me.aim_pitch = me.net_code >= 0 ? state.pitch : me.is_aiming ? bot_pitch_ : 0;
+}
+
+void BotReplica::shoots_at(Vec3 point) {
+    const Vec3 way = point - me.eye_point();
+    bot_pitch_ = std::atan2(way.y, glm::length(flat(way)));
 }
 
 // On the machine that plays the fighter, the door through which it runs is open already.

@@ -19,6 +19,7 @@ public:
     void push(double at, const Replica::State& state);
     void rides(double at, VehicleBody& car, Vec3 spot);
     void step(float dt);
+    void shoots_at(Vec3 point);
     void forget_states() { snaps_.clear(); }  // those that are still to be shown
     void died();
     void may_return() { died_at_ = LONG_AGO; }  // at once, though it has only just died
@@ -44,6 +45,7 @@ private:
     Ref<VehicleBody> on_;
     float rare_ = 0;  // [s] that it is shown later still, as its states come rarely
     float died_at_ = LONG_AGO;
+    float bot_pitch_ = 0;  // [rad] of its last shot: the states of bots do not say how high they aim
     bool hot_ = false, seen_ = false;
     Emitter* sparks_ = nullptr;
 };

@@ -89,6 +89,7 @@ void Bot::_shoot(float distance) {
 void Bot::puppet_fire(std::span<const Vec3> ends) {
     if (!alive) return;
     last_shot_time = time;
+    if (!ends.empty()) replica.shoots_at(ends.front());
     _play_shot();
     gun_.flash = BotBody::FLASH_TIME;
     body->shot(def->recoil, look_tiro, luck(-kPi, kPi));

@@ -131,6 +131,19 @@ TEST_F(Postures, TellWhichWayThePlayerLeansAndLooksAndWhetherTheGunIsHeard) {
     }
 }
 
+TEST_F(Postures, ShowABotThatAimsDownFromARoofAsItAims) {
+    auto& bot = dynamic_cast<Bot&>(*wire(host()).roll.bot(0));
+    host().in([&] { bot.respawn_at(kOpen); });
+    run(1);
+    host().in([&] {
+        bot.last_shot_time = bot.time;
+        const Vec3 end = bot.eye_point() + Vec3(0, -3, -5);
+        Events::current().shot({bot, {&end, 1}});
+    });
+    run(0.25);
+    EXPECT_NEAR(dynamic_cast<Bot&>(*wire(ana).roll.bot(0)).aim_pitch, std::atan2(-3.0f, 5.0f), 0.05f);
+}
+
 // The eyes are where the player sees from.
 TEST_F(Postures, HideAndShowTheHeadAsTheEyesHaveIt) {
     for (int i = 0; shape_of(Posture(i)).height > 0; ++i) {
