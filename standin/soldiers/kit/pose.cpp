@@ -73,7 +73,9 @@ struct Solver {
         Vec3 front = about_axis({0, 1, 0}, radians(outward)) *
                      normalise(normalise(flat[2]) + normalise(hips_turn[2]) * 0.7f);
         Vec3 joint = bent(hip, ankle, a, b, front);
-        auto hinge = [&](Vec3 y) { return basis_of(y, glm::cross(front, y)); };
+        // The same axis for both bones: a thigh that is lifted past the front would turn over.
+        const Vec3 across = glm::cross(front, ankle - hip);
+        auto hinge = [&](Vec3 y) { return basis_of(y, across); };
         Transform upper{hinge(joint - hip), hip}, lower{hinge(ankle - joint), joint},
             foot_at{lifted * rest(sole).basis, ankle};
 
