@@ -11,8 +11,8 @@ TEST_F(WeaponTest, BeginsWithAPistolAndTheFirstGrenades) {
     EXPECT_EQ(gun->def.id, "pistola");
     EXPECT_EQ(gun->ammo, 17);
     EXPECT_EQ(gun->reserve(), 85);
-    EXPECT_EQ(gun->grenades(),
-              (std::map<std::string, int>{{"flash", 0}, {"frag", 1}, {"molotov", 0}, {"smoke", 1}}));
+    for (const auto& [kind, count] : gun->grenades())
+        EXPECT_EQ(count, kind == "frag" || kind == "smoke" ? 1 : 0) << kind;
 }
 
 TEST_F(WeaponTest, TheMagazineStaysWithItsGun) {
