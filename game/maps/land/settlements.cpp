@@ -157,12 +157,13 @@ void LandBuild::_fabrica(Vec3 c, bool yard) {
     for (const Thing& it : kThings) _ind(it.name, at(it.x, it.z), it.yaw);
     const Vec3 corner = at(16, -18);
     _ind(_pick_by_place(CONTAINERS, on_ground(corner)), corner, kQuarter);
-    // The yard is open to the river and to the dirt road. In the east, where a slope begins, tank and pipes close it too.
+    // The yard is open to the river and to the dirt road. In the east, where a slope begins, the wall runs before tank and
+    // pipes: people get past them.
     constexpr double kYard[][4] = {{-21, -4, -21, -22},
-                                   {-21, -22, 21, -22},
-                                   {21, -22, 21, -7.5},
-                                   {21, 1.5, 21, 10.5},
-                                   {21, 15.5, 21, 20}};
+                                   {-21, -22, 19.3, -22},
+                                   {19.3, -22, 19.3, 9},
+                                   {19.3, 9, 20.8, 9},
+                                   {20.8, 9, 20.8, 20}};
     for (const auto& it : kYard)
         if (yard)
             b.wall_line(at(it[0], it[1]), at(it[2], it[3]), 1.2, 0.25, Map::CONCRETE, P::CONCRETE, true);
