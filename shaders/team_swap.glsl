@@ -57,7 +57,7 @@ void surface(inout Surface it) {
         it.roughness = mix(it.roughness, mix(it.roughness, 0.28, metal), cloth);
         it.emission = glow_color.rgb * (glow_energy * line * cloth);
     } else {
-        bool own = (layers_of(v_form.x) & kWeaponLayer) != 0u;   // who sees his own sleeves knows his team
+        bool own = (layers_of(v_form.x) & kWeaponLayer) != 0u;   // players who see their own sleeves know their team
         vec3 hue = target_color.rgb / max(max(max(target_color.r, target_color.g), target_color.b), 0.05);
         it.albedo = mix(color.rgb, light * mix(vec3(1.0), hue * 1.4, own ? 0.42 : 0.75), cloth * 0.8);
     }

@@ -57,7 +57,7 @@ void Looker::show_shapes() {
     const Ref<Camera>& camera = game().state<Graphics>().camera;
     for (Body* body : game().root().find_all<Body>()) {
         if (!body->collides() || (camera && camera->is_below(*body)))
-            continue;  // who looks stands inside his own
+            continue;  // the viewer stands inside this one
         MaterialPtr look = look_of(*body);
         for (const PlacedShape& it : body->shapes()) {
             if (!it.enabled || !it.shape) continue;

@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
 # libraries.sh FOLDER [library...]: builds the libraries that the game needs on Windows from Debian's sources into the folder:
-# static, but for those that a player may replace by his own (OpenAL32.dll, libsndfile.dll). What stands there already is kept. JOBS says how many processes compile.
+# static, but for those that a player may replace by others (OpenAL32.dll, libsndfile.dll). What stands there already is kept. JOBS says how many processes compile.
 set -uo pipefail
 export WINDOWS_LIBRARIES=$(mkdir -p "$1" && cd "$1" && pwd); shift
 here=$(cd "$(dirname "$0")" && pwd)

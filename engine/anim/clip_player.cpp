@@ -102,7 +102,7 @@ bool ClipPlayer::play(std::string_view name, float blend, float speed) {
     bool fades = now_.clip && blend > 0;
     if (!fades) fading_.clear();
     if (fades && now_.weight > 0) {  // or nothing of it has been seen
-        // Whoever changes his mind all the time would pile up clips: the pose that they have come to is one again.
+        // Somebody who changes direction all the time would pile up clips: the pose that they have come to is one again.
         if (fading_.size() >= kMostFading) {
             auto pose = std::make_shared<Clip>();
             Layer held{pose, 0, 1, 1, 0, {}};

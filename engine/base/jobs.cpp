@@ -60,7 +60,7 @@ private:
         std::unique_lock lock(mutex_);
         for (;;) {
             more_.wait(lock, [&] { return !open_.empty(); });
-            Piece& piece = *open_.back();  // the newest: who waits for it may be a helper himself
+            Piece& piece = *open_.back();  // the newest: what waits for it may be a helper too
             if (--piece.places == 0) open_.pop_back();
             ++piece.inside;
             lock.unlock();
@@ -89,7 +89,7 @@ void Jobs::run(std::function<void()> work) {
     workers->add(std::move(work));
 }
 
-struct Jobs::Ended {  // outlives the owner while his jobs run
+struct Jobs::Ended {  // outlives the owner while its jobs run
     std::mutex mutex;
     std::condition_variable more;
     std::vector<uint64_t> jobs;

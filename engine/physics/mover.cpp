@@ -154,7 +154,7 @@ void Mover::move(CharacterBody& body, float dt, const Carried& carried) {
     if (floor_) body.floor_spot_ = floor_->world().inverse()(body.stood_at_);
 }
 
-// Two who stand in the very same place, as when both have just appeared there, go to any side. Each is moved on his own
+// Two who stand in the very same place, as when both have just appeared there, go to any side. Each is moved on its own
 // machine: with a rule both would go to the same side, and on together for ever.
 Vec3 Mover::any_side() const { return from_yaw_forward(float(body_.game().fx_rng.real(0, 2 * kPi))); }
 

@@ -41,7 +41,7 @@ float movement_angle(Vec3 velocity) { return glm::length(flat(velocity)) < 0.1f 
 
 int direction8(float angle) { return pos_mod(round_i(angle / (kPi / 4)), 8); }
 
-// --- putting him together ----------------------------------------------------------------------------------
+// --- putting it together -----------------------------------------------------------------------------------
 
 void BotBody::dress(std::string_view skin, std::string_view outfit, Color team) {
     set_blended(true);

@@ -17,7 +17,7 @@ namespace game {
 
 using P = PlayerRules;
 
-// --- where he is hit ---------------------------------------------------------------------------------------
+// --- where it is hit ---------------------------------------------------------------------------------------
 
 Vec3 Bot::head_center() const { return body->head().value_or(eye_point()); }
 

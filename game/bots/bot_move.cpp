@@ -105,7 +105,7 @@ void Bot::ask_to_think(float dt) {
     BotBrain::queue_think(*this);
 }
 
-// --- what he wants -----------------------------------------------------------------------------------------
+// --- what it wants -----------------------------------------------------------------------------------------
 
 Bot::Intent Bot::intent(float dt) {
     Intent it;

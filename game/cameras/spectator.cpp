@@ -208,7 +208,7 @@ void Spectator::third_person(float dt) {
     camera_->set_world({glm::length(way) > 0.1f ? looking_along(way) : camera_->world().basis, now_.eye});
 }
 
-// --- through his eyes --------------------------------------------------------------------------------------
+// --- through a fighter's eyes ------------------------------------------------------------------------------
 
 Spectator::Eyes Spectator::seen_now() const {
     return {_clock, target->drawn_position(), yaw_of(*target), aim_pitch(*target)};

@@ -47,7 +47,7 @@ private:
     Place _rig() const;
     void third_person(float dt);
 
-    // --- through his eyes ----------------------------------------------------------------------------------
+    // --- through a fighter's eyes --------------------------------------------------------------------------
     struct Eyes {
         float at = 0;  // [s]
         Vec3 feet{0};

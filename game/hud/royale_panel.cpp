@@ -115,7 +115,7 @@ void RoyalePanel::draw_climb(const HudPaint& hud) const {
               });
 }
 
-// --- what he stands in -------------------------------------------------------------------------------------
+// --- what the player stands in -----------------------------------------------------------------------------
 
 void RoyalePanel::draw_warning(const HudPaint& hud) const {
     struct Look {

@@ -1,4 +1,4 @@
-// Whose line falls during a match keeps his seat for a while. His game finds back by itself; when it was closed,
+// A player whose line falls during a match keeps the seat for a while. The game finds back by itself; when it was closed,
 // the next start offers the way back.
 #include <algorithm>
 

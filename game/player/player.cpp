@@ -252,7 +252,7 @@ Hit Player::ray(Vec3 from, Vec3 to) const {
     return PhysicsWorld::of_current().ray(from, to, {.mask = collision::world, .self = this});
 }
 
-// --- what he carries on him --------------------------------------------------------------------------------
+// --- what the player carries -------------------------------------------------------------------------------
 
 std::unique_ptr<SpotLight> Player::make_torch(bool shadows) {
     auto torch = make<SpotLight>();
@@ -317,7 +317,7 @@ void Player::show_lights() {
     if (goggles_) goggles_->set_visible(night_vision_on && alive);
 }
 
-// --- what he is called -------------------------------------------------------------------------------------
+// --- what the player is called -----------------------------------------------------------------------------
 
 std::string_view Player::get_state_name() const {
     bool moving = flat_speed() > 0.5f;

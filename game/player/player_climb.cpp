@@ -94,7 +94,7 @@ std::optional<Vec3> Player::find_ledge(Vec3 wall, bool loose) const {
     return {};
 }
 
-// --- pulling himself up ------------------------------------------------------------------------------------
+// --- pulling oneself up ------------------------------------------------------------------------------------
 
 // Onto a car that drives the player climbs as onto one that stands.
 Vec3 Player::climb_with_it(float dt) {
@@ -132,7 +132,7 @@ void Player::process_mantle(float dt) {
         velocity = carried;
     }
     slip.turn(forward, velocity - carried, gone, dt);
-    if (!climb.vault) velocity.y = 0;  // what rises takes the player along, and must not throw him up
+    if (!climb.vault) velocity.y = 0;  // what rises takes the player along, and must not throw the player up
 }
 
 // --- rock faces --------------------------------------------------------------------------------------------

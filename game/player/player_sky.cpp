@@ -24,7 +24,7 @@ constexpr float kNoChute = 1.5f;  // [m] below which none opens again
 constexpr float kSteepest = radians(80);
 constexpr float kMargin = 8;  // [m] that the player stays off the edge of the map
 
-// In the air only the edge of the map's square stops him, where a mode bounds him at all: one lands on ships and piers
+// In the air only the edge of the map's square stops the player, where a mode has a bound at all: one lands on ships and piers
 // too.
 std::optional<Vec3> over_map(Vec3 p, float margin) {
     if (!Mode::current().clamp_to_map(p, margin)) return {};
@@ -287,7 +287,7 @@ bool SkyDrop::place_camera(float dt) {
     return true;
 }
 
-// --- as others ask it of him -------------------------------------------------------------------------------
+// --- as others ask it of the player ------------------------------------------------------------------------
 
 void Player::board_plane(Placed* plane, Vec3 velocity) { activity<SkyDrop>().board(plane, velocity); }
 void Player::jump_from_plane() { activity<SkyDrop>().jump(); }

@@ -31,7 +31,7 @@ public:
     // In the state of that time the fighter stands on a vehicle, at a place in its space.
     virtual void net_rides(double /*at*/, VehicleBody&, Vec3 /*spot*/) {}
     virtual void puppet_fire(std::span<const Vec3> /*ends*/) {}
-    virtual void puppet_die(bool /*instant: he vanishes*/) {}
+    virtual void puppet_die(bool /*instant: the body vanishes*/) {}
     virtual void puppet_enter_vehicle(VehicleBody&) {}
     virtual void puppet_exit_vehicle() {}
     virtual void net_return() {}     // its machine is back: the next state brings the fighter back to life

@@ -48,7 +48,7 @@ Bytes make_swat_guy() {
     return packed(body, "swat_guy");
 }
 
-// A mask below a hood, a pack on his back.
+// A mask below a hood, a pack on the back.
 Bytes make_gas_mask() {
     BodyBuilder body;
     Kit kit(body, tone::cloth * 1.3f, {0.062f, 0.038f, 0.018f});

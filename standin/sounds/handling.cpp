@@ -191,7 +191,7 @@ Bytes pills() {
     h.hit(0.82, 0.6, kPolymer, 0.5);  // the lid
     patter(h.s, h.rng, 0.98, 1.16, {4, 1300, 3600, 0.35, 160});
     rustle(h, 1.2, 0.3, 0.25, 1500);
-    for (double at : {1.72, 1.98}) {  // he swallows
+    for (double at : {1.72, 1.98}) {  // swallowing
         thump(h.s, at, 240, 120, 26, 0.34, 26);
         mix(h.s, swelled(band_pass(noise(h.rng, 0.12), 520, 1.2), 0.03, 0.07), at, 0.7);
     }

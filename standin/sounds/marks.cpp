@@ -1,7 +1,7 @@
 #include "standin/kit/assets.h"
 #include "standin/synth/signal.h"
 
-// What a fight tells the one who wins it: short, clear, and apart from all that happens around him.
+// What a fight tells the one who wins it: short, clear, and apart from all that happens around.
 namespace standin {
 namespace {
 

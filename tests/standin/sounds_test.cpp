@@ -63,7 +63,7 @@ double loudness_of(const std::string& file) {
     return standin::loudness(s);
 }
 
-// The game plays a stranger's steps 10 dB louder than they are, so that one hears him come.
+// The game plays a stranger's steps 10 dB louder than they are, so that one hears them come.
 TEST(StandinPack, StepsNeverDrownGunsAndSoftGroundIsSoftest) {
     double softest_gun = 0;
     for (const char* gun : {"ak47", "m4a1", "scar", "mp5", "pistola"})

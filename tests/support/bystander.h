@@ -3,7 +3,7 @@
 
 namespace game {
 
-struct Bystander : Fighter {  // nothing happens to him
+struct Bystander : Fighter {  // nothing happens to it
     DamageResult take_damage(float, Vec3, Object*, const Damage&) override { return {}; }
     void respawn_at(Vec3) override {}
     void set_inactive() override {}

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kClients = 20;
 
-struct FighterState {  // as large as what each player sends of himself 20 times a second
+struct FighterState {  // as large as what each player's machine sends 20 times a second
     static constexpr Message message =
         Message{"_bench_state", Sender::anyone, Delivery::ordered, 1}.at_most(25);
     Vec3 place{1, 2, 3};

@@ -46,7 +46,7 @@ struct Guest {
     Game game;
     Net* net = nullptr;
     bool loads = true;           // or never says so
-    int count = 0;               // of his states
+    int count = 0;               // of its states
     std::map<PeerId, int> seen;  // states of others
     std::set<std::string> read;  // weapons in the news
 
@@ -159,7 +159,7 @@ struct Attack {
 
 float chest_hit(std::string_view weapon) { return WeaponData::get_def(weapon).dmg.peito; }
 
-// One after another, and not so often that he would be thrown out.
+// One after another, and not so often that the host would throw the cheat out.
 void strike(Table& table, int step, std::string_view weapon, float amount) {
     if (step % 2) return;
     const int whom = step / 2 % int(table.match().roll.bots.size());
@@ -230,7 +230,7 @@ const Attack kAttacks[] = {
     {"the same, who lies dead on the way", "tdm",
      [](Table& t, int step) { visit_each(t, step, 110, step % 110 > 100 ? NF_ALIVE : 0); }, kills, "kills",
      3},
-    {"the same, who says that he flies", "tdm",
+    {"the same, and claims to fly", "tdm",
      [](Table& t, int step) { visit_each(t, step, 10, NF_ALIVE | NF_CHUTE); }, kills, "kills", 3},
     {"a rifle that hits everybody at once", "tdm",
      [](Table& t, int step) {
@@ -238,7 +238,7 @@ const Attack kAttacks[] = {
          strike(t, step, "ak47", chest_hit("ak47"));
      },
      kills, "kills", 12},
-    {"a gun that he does not hold", "tdm",
+    {"a gun that is not in hand", "tdm",
      [](Table& t, int step) {
          t.cheat.stand({0, 0, 0}, "pistola");
          strike(t, step, "barrett", chest_hit("barrett"));
@@ -253,7 +253,7 @@ const Attack kAttacks[] = {
                           kEveryone);
      },
      kills, "kills", 0},
-    {"a rifle that he has never found", "br",
+    {"a rifle that was never found", "br",
      [](Table& t, int step) {
          const std::vector<int> there = on_the_ground(t);
          if (there.empty()) return t.cheat.stand({0, 30, 0}, "awm");
@@ -267,7 +267,7 @@ const Attack kAttacks[] = {
          const std::vector<int> there = on_the_ground(t);
          VehicleBody* car = t.match().roll.vehicle(0);
          if (!car) return;
-         static Vec3 here;  // beside the car, as long as it is not his
+         static Vec3 here;  // beside the car, as long as it is not the cheat's
          if (car->net_owner != t.cheat.id()) here = car->exit_point();
          t.cheat.stand(here, "pistola");
          if (car->net_owner != t.cheat.id()) {
@@ -307,7 +307,7 @@ const Attack kAttacks[] = {
          for (int i = 0; i < 300; ++i) t.cheat.tell(HumanShot{{{1, 2, 3}, {1, 2, 3}, {1, 2, 3}}}, kEveryone);
      },
      [](Table& t) { return int(t.sent.bytes / 1000 / 20); }, "KB a second from the server", 40},
-    {"the same, until he has his seat again", "tdm",
+    {"the same, until the seat is given back", "tdm",
      [](Table& t, int step) {
          if (step < 60)
              for (int i = 0; i < 300; ++i) t.cheat.tell(HumanShot{{{1, 2, 3}}}, kEveryone);
@@ -496,6 +496,6 @@ int main(int count, char** words) {
         if (wanted(it.name)) fair &= play(it, std::min(seconds, 60.0));
     if (wanted("a map that never loads")) fair &= hold_up();
     if (wanted("two who never die")) fair &= never_die();
-    fmt::print("{}\n", fair ? "Nobody got more than his due." : "Somebody got more than his due.");
+    fmt::print("{}\n", fair ? "Nobody got more than is due." : "Somebody got more than is due.");
     return !fair;
 }

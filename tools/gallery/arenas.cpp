@@ -81,7 +81,7 @@ game::Player& player_at(Placed& root, Vec3 feet) {
 
 Vec3 on_ground(const game::MapBuilder& b, Vec3 p) { return {p.x, float(b.terrain_height(p)) + 0.1f, p.z}; }
 
-// For WANDER=600 seconds of his time. Doors are out of their frames.
+// For WANDER=600 seconds of the game's time. Doors are out of their frames.
 Wander& wander(Placed& root, game::BuiltMap& map, std::vector<Vec3> homes) {
     const char* seconds = std::getenv("WANDER");
     for (game::Door* door : root.find_all<game::Door>()) door->free();
@@ -173,7 +173,7 @@ void see_route(Placed& root, const game::MapBuilder& b, const game::GameMap& isl
     if (!eyes.empty()) look_from_each(root, std::move(eyes), std::move(aims));
 }
 
-// From there he sees furthest.
+// From there the player sees furthest.
 Vec3 widest_view(Vec3 eye) {
     constexpr int kWays = 32;
     constexpr float kFar = 60;  // [m]
@@ -414,7 +414,7 @@ GALLERY("ilha_ladders", "The player climbs every ladder of the island, up and do
                     });
 }
 GALLERY("ilha_swim",
-        "The player swims to land all round the island, and says where he cannot; for `motion`") {
+        "The player swims to land all round the island, and says where that fails; for `motion`") {
     root.add<Shown>(std::make_unique<game::IslandMap>(),
                     [](Placed& to, game::BuiltMap&, const game::GameMap& island) {
                         to.add<ShoreTrial>(player_at(to, {0, 2, 0}), island);

@@ -1,4 +1,4 @@
-// Bots from the side and from above: who goes where, what he sees, what he has decided.
+// Bots from the side and from above: who goes where, sees what and has decided what.
 #include <cstdlib>
 
 #include "engine/base/text.h"
@@ -16,8 +16,8 @@ namespace {
 
 using namespace gallery;
 
-// Laid over any match: white ways, a yellow wedge of what each bot has before him, a red line to whom he fights,
-// and a word with his state and his health.
+// Laid over any match: white ways, a yellow wedge of what each bot has before it, a red line to whom it fights,
+// and a word with its state and its health.
 class BotChart : public Placed {
 public:
     void enter() override {
@@ -83,7 +83,7 @@ Camera& from_above(Placed& root, float metres) {
     return camera;
 }
 
-// Goes behind one of the fighters, and to the next when he falls.
+// Goes behind one of the fighters, and to the next when that one falls.
 class ChaseCamera : public Camera {
 public:
     size_t who = 0;

@@ -55,7 +55,7 @@ GALLERY("intro", "The wide turn over the map, which ends in the player's eyes") 
 }
 
 GALLERY("champion",
-        "Who wins at the wheel stands beside it: HOW=carro, jetski, nada (he swims) or voa (he falls)") {
+        "Who wins at the wheel stands beside it: HOW=carro, jetski, nada (swimming) or voa (falling)") {
     gallery::add_proving_ground(root);
     const char* how = std::getenv("HOW");
     const std::string way = how ? how : "carro";

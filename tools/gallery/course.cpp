@@ -20,7 +20,7 @@ void block(Placed& root, Vec3 size, Vec3 floor_center, Color color = {0.5f, 0.49
     look.change().material = make_material(color, 0.8f);
 }
 
-// What he feels, before his eyes: there is no HUD here.
+// What the player feels is drawn here: there is no HUD.
 class Readout : public WorldText {
 public:
     explicit Readout(game::Player& player) : player_(player) {
@@ -41,7 +41,7 @@ private:
     game::Player& player_;
 };
 
-// Uses what he stands at, as a match does for him.
+// Uses what the player stands at, as a match does.
 class Hand : public Object {
 public:
     explicit Hand(game::Player& player) : player_(player) {}

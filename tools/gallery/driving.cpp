@@ -107,7 +107,7 @@ private:
     Camera* camera_ = nullptr;
 };
 
-// The player sees the first who drives: through his eyes, or as he was run over by him.
+// The player sees the first bot that drives: through its eyes, or as its car ran the player over.
 class Watched : public LongWay {
 public:
     void enter() override {
@@ -162,10 +162,10 @@ public:
 
 }  // namespace
 
-GALLERY("at_the_wheel", "The player drives; with PLAXEN_TOQUE=1 the buttons are under his thumbs") {
+GALLERY("at_the_wheel", "The player drives; with PLAXEN_TOQUE=1 the buttons are under the thumbs") {
     root.add<AtTheWheel>();
 }
-GALLERY("watch_driver", "Through the eyes of a bot at the wheel; REPLAY=1 shows how he killed the player") {
+GALLERY("watch_driver", "Through the eyes of a bot at the wheel; REPLAY=1 shows how it killed the player") {
     root.add<Watched>();
 }
 GALLERY("bots_drive", "Bots with a long way take cars, and get out near its end") { root.add<LongWay>(); }

@@ -44,7 +44,7 @@ private:
     double time_ = 0;
 };
 
-// The key works on what he stands at, and its prompt stands before his eyes: there is no HUD here.
+// The key works on what the player stands at, and its prompt is drawn here: there is no HUD.
 class Hand : public Object {
 public:
     explicit Hand(game::Player& player) : player_(player) {

@@ -19,7 +19,7 @@ void show(Body& body, Color color) {
 
 constexpr Color kStone{0.5f, 0.49f, 0.46f, 1}, kTooHigh{0.5f, 0.2f, 0.16f, 1}, kMoving{0.2f, 0.35f, 0.5f, 1};
 
-// One lane of the course: what stands in it, and somebody who walks along it and leaves his track.
+// One lane of the course: what stands in it, and somebody who walks along it and leaves a track.
 struct Lane {
     Placed& root;
     float x;
@@ -105,7 +105,7 @@ GALLERY("walking", "The course of the character mover: steps, ramps, seams, a hi
     lane(-1, "49°").ramp(49);
     lane(1, "51°").ramp(51, kTooHigh);
 
-    Lane seams{root, 3};  // he leans against the wall of flush blocks all the way
+    Lane seams{root, 3};  // the walker leans against the wall of flush blocks all the way
     LaneWalker& leaning = root.add<LaneWalker>(Vec3(3, 0.1f, 3), -8.0f);
     leaning.direction = normalise(Vec3(0.6f, 0, -1));
     for (int i = 0; i < 22; ++i)

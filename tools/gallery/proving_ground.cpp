@@ -119,7 +119,7 @@ Transform begins_at(Vec2 otherwise, float degrees) {
 
 namespace {
 
-// A match without an aim: he has a HUD, uses what he stands at, and comes back where he began.
+// A match without an aim: the player has a HUD, uses what is near, and comes back at the beginning.
 class Trial : public engine::Placed, public game::Mode {
 public:
     void enter() override {

@@ -22,7 +22,7 @@ private:
     float wait_ = 0;
 };
 
-// Goes to whoever has just fallen in a fight and looks at him for a while.
+// Goes to whoever has just fallen in a fight and looks there for a while.
 class Mourner : public Camera {
 public:
     explicit Mourner(BotMaze& maze) : maze_(maze) {}

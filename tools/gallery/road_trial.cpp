@@ -9,7 +9,7 @@ namespace {
 
 using namespace game;
 
-struct Driver : BotSoldier {  // does nothing by himself
+struct Driver : BotSoldier {  // does nothing by itself
     bool enter_vehicle(VehicleBody& car) override {
         vehicle = &car;
         set_collides(false);

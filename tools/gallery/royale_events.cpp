@@ -3,9 +3,9 @@
 //
 //     SHOW=raid,supply SEASON=natal EVENT=eclipse WEATHER=noite STAND=30,60 AT=0,5,0 TIME=265 snapshot royale_events out.png
 //
-// Without STAND he sits in the plane. Things come down at AT, whose height is that over the ground. Both may be lists
-// ("30,60;0,-40"): each second he stands at the next point. SHOW=chest opens the one nearest to AT before him. With
-// SHOW=wall he waits until the fire moves, and then sees it from within and from outside, a second each.
+// Without STAND the player sits in the plane. Things come down at AT, whose height is that over the ground. Both may be lists
+// ("30,60;0,-40"): each second the player stands at the next point. SHOW=chest opens the one nearest to AT before the player. With
+// SHOW=wall the player waits until the fire moves, and then sees it from within and from outside, a second each.
 #include <cstdio>
 #include <cstdlib>
 

@@ -1,4 +1,4 @@
-// The screens on which a player buys and sorts what he carries, with a shop that gives for the asking.
+// The screens on which a player buys and sorts belongings, with a shop that gives for the asking.
 #include "engine/ui/controls.h"
 #include "game/core/input_setup.h"
 #include "game/hud/bomb_buy_menu.h"

@@ -54,7 +54,7 @@ void ShoreTrial::next() {
 }
 
 void ShoreTrial::step(float dt) {
-    constexpr float kWades = 0.2f;  // [m] of water over his feet
+    constexpr float kWades = 0.2f;  // [m] of water over the feet
     if (now_ >= starts_.size()) return;
     time_ += dt;
     const Vec3 feet = player_.feet();
@@ -71,12 +71,12 @@ void ShoreTrial::step(float dt) {
     }
     if (!out) {
         ++stuck_;
-        say("no way out of the water at {:.0f}, {:.0f}: he is at {:.1f}, {:.1f}, {:.1f}", starts_[now_].x,
-            starts_[now_].z, feet.x, feet.y, feet.z);
+        say("no way out of the water at {:.0f}, {:.0f}: the player is at {:.1f}, {:.1f}, {:.1f}",
+            starts_[now_].x, starts_[now_].z, feet.x, feet.y, feet.z);
     }
     ++now_;
     if (now_ == starts_.size())
-        say("Swam to land from {} points; from {} he did not get out.", starts_.size(), stuck_);
+        say("Swam to land from {} points; from {} the player did not get out.", starts_.size(), stuck_);
     next();
 }
 

@@ -46,7 +46,7 @@ std::vector<NamedSound> sounds_made_in_code() {
 
 namespace {
 
-// The listener looks along -z; a wall stands at his left.
+// The listener looks along -z; a wall stands at the left.
 struct Place {
     const char* name;
     Vec3 at;

@@ -57,7 +57,7 @@ bool RopeTrial::use(size_t which) {
 }
 
 void RopeTrial::sum_up() const {
-    say("Up and down {} ropes; {} times he did not arrive.", ropes_.size(), failed_);
+    say("Up and down {} ropes; {} times the player did not arrive.", ropes_.size(), failed_);
 }
 
 // --- ladders -----------------------------------------------------------------------------------------------
@@ -95,7 +95,7 @@ bool LadderTrial::use(size_t which) {
 }
 
 void LadderTrial::sum_up() const {
-    say("Up and down {} ladders; {} times he did not arrive.", ladders_.size(), failed_);
+    say("Up and down {} ladders; {} times the player did not arrive.", ladders_.size(), failed_);
 }
 
 // --- doors -------------------------------------------------------------------------------------------------

@@ -1,6 +1,6 @@
 // The weapon in first person, without the game round it: a holder who stands, walks, falls and heals as the
-// script says. GUN, OPTIC and SKIN choose what he carries; OPERATOR whose gloves he wears ("skins/swat_guy"); DO
-// what his hands do; FROM looks at him from a side.
+// script says. GUN, OPTIC and SKIN choose what the holder carries; OPERATOR whose gloves it wears ("skins/swat_guy"); DO
+// what the hands do; FROM looks at the holder from a side.
 //
 //     GUN=mp5 OPTIC=holo build/bin/snapshot viewmodel out.png --input reload.txt
 #include "game/weapons/viewmodel.h"

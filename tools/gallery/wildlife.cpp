@@ -64,7 +64,7 @@ GALLERY("wildlife", "Cows, pigs and hens in their pens, a bear that hunts, a foo
 
 namespace {
 
-// Puts the one who plays before the lair as soon as the match runs, and keeps his eye on the bear. The trigger is his own:
+// Puts the player before the lair as soon as the match runs, and keeps the view on the bear. The trigger is the player's:
 // a script's "do fire 1".
 class Hunt : public Placed {
 public:

@@ -5,13 +5,13 @@
 //     and which places hold no gun
 // life WAY[,WAY...] [--seed N] [--times K] [--fighters N] [--resurgence] [--small] [--hardy] [--watch] [--near]
 //      [--until SECONDS]
-// Battle royale on the great island as one person lives it, without a display: a pilot plays him in his own way (see
-// tempers.h; "all" takes each in turn). It prints his diary, how long he met nobody, how he ended, and what looked odd
+// Battle royale on the great island as one person lives it, without a display: a pilot plays in a way of its own (see
+// tempers.h; "all" takes each in turn). It prints its diary, how long it met nobody, how it ended, and what looked odd
 // of the bots.
 //     --small  on the small island, which takes seconds
-//     --hardy  his wounds close at once, so that he sees all of the match
-//     --watch  once he is out he watches the others to the end, and clicks through all of them
-//     --near   every ten seconds: who is nearest to him, and what they do
+//     --hardy  wounds close at once, so that the pilot sees all of the match
+//     --watch  once it is out it watches the others to the end, and clicks through all of them
+//     --near   every ten seconds: who is nearest, and what they do
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -68,7 +68,7 @@ private:
     float since_ = 0;
 };
 
-// Whom he sees, who shoots at him, and whose shots and steps he hears near by.
+// Whom the pilot sees, who shoots at it, and whose shots and steps it hears near by.
 class Meetings {
 public:
     void listen(const GameMode& match) {
@@ -133,7 +133,7 @@ private:
     int safe_ = 0, looks_ = 0;
 };
 
-// In a hardy life nothing else heals him.
+// In a hardy life nothing else heals.
 void note_wounds(const GameMode& match, Outcome& of) {
     constexpr int kLate = 4;  // phase
     const Player& me = *match.player;

@@ -41,7 +41,7 @@ void Temper::stab(Player& me, float dt) {
     hold("fire", near && std::fmod(beat, 0.2f) < 0.1f);
 }
 
-// Through everybody, now from behind and now through his eyes.
+// Through everybody, now from behind and now through their eyes.
 void Temper::watch(float dt) {
     constexpr float kEach = 0.7f;  // [s]
     watches_ += dt;
@@ -100,7 +100,7 @@ VehicleBody* Temper::nearest_car(Vec3 here) const {
     return nearest;
 }
 
-// Along the roads, to and fro within the next circle; backward for a moment from whatever he ran into.
+// Along the roads, to and fro within the next circle; backward for a moment from whatever the car ran into.
 void Temper::drive(Player& me, float dt) {
     constexpr float kThere = 10, kStuck = 2, kBacks = 1.5f;
     const Vec3 here = me.feet();

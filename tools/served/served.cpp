@@ -51,7 +51,7 @@ struct LightMatch : Object, Mode {
 struct Person {
     Game game;
     Net* net = nullptr;
-    double until = 0;  // [s] he stays, or stays away
+    double until = 0;  // [s] this person stays, or stays away
 
     Person() {
         Game::Use use(game);
@@ -135,7 +135,7 @@ private:
         if (rng_.real() < 0.5)
             it.net->leave();
         else
-            line_.cut(it.net->my_id());  // and his seat is kept for a while
+            line_.cut(it.net->my_id());  // and the seat is kept for a while
         it.until = length(order_.away);
     }
 

@@ -32,7 +32,7 @@ void FightRecord::listen(GameMode& match) {
     auto hurt = [this, &match](const Hurt& it) {
         constexpr float kOneFight = 6;  // [s] between two hits
         const auto* by = dynamic_cast<const Fighter*>(it.by);
-        if (!by || by->time > by->last_shot_time) return;  // a grenade of his
+        if (!by || by->time > by->last_shot_time) return;  // one of the shooter's grenades
         ++sides_[side_of(*by)].hits;
         Wound& wound = wounds_[{Ref<Fighter>(&it.victim), it.by}];
         if (match.match_time - wound.last > kOneFight) wound.first = match.match_time;

@@ -69,7 +69,7 @@ private:
 
 struct Stuck {
     Vec3 at{0};
-    float still = 0;  // [s] while he had somewhere to go
+    float still = 0;  // [s] while the bot had somewhere to go
 };
 
 struct Fight {                       // at one place
@@ -77,7 +77,7 @@ struct Fight {                       // at one place
     int fallen = 0;                  // by nobody's hand
     int samples = 0, high = 0, sees = 0, waits = 0;
     std::map<Ref<Fighter>, Stuck> where;
-    std::vector<std::pair<Vec3, std::string>> stuck;  // and what he was about
+    std::vector<std::pair<Vec3, std::string>> stuck;  // and what the bot was about
 };
 
 float part(std::vector<float> all, double share) {
@@ -86,7 +86,7 @@ float part(std::vector<float> all, double share) {
     return all[size_t(share * double(all.size() - 1))];
 }
 
-// Where he wants to go, and what stands nearest.
+// Where the bot wants to go, and what stands nearest.
 std::string held_by(const Bot& bot, const MapBuilder& b) {
     const Vec3 at = bot.world_position();
     std::string text;

@@ -41,7 +41,7 @@ namespace {
 
 constexpr int kMostPeople = 16;
 constexpr double kAllowed = 60;  // [s] until the match must go on, and all are back
-constexpr double kAlone = 100;   // [s] the same for the last one: nobody comes in his first turn
+constexpr double kAlone = 100;   // [s] the same for the last one: nobody comes in the first turn
 
 struct Order {
     std::string mode = "tdm", when = "play";

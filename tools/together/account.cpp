@@ -24,7 +24,7 @@ std::string place(Vec3 p) {  // minus nothing is nothing
 std::vector<std::string> account_of_match() {
     auto& match = dynamic_cast<NetGame&>(Replication::current());
     std::vector<std::string> lines;
-    // Of a host whose machine died, each tells the score that it heard last: he may have died in the middle of a word.
+    // Of a host whose machine died, each tells the score that it heard last: the host may have died in the middle of a word.
     for (const Ref<Fighter>& who : Mode::current().combatants)
         if (const int code = who ? match.roll.code_of(who.get()) : 0)
             lines.push_back(fmt::format("fighter {:11}: {} kills, {} deaths, {}", code, who->kills,

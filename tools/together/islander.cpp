@@ -18,7 +18,7 @@
 
 namespace game {
 
-// His diary, for who reads along.
+// The pilot's diary, for people who read along.
 void Islander::note(std::string_view what) {
     if (std::exchange(noted_, what) == what || what.empty()) return;
     std::printf("%6.0f s  %.*s\n", double(Mode::current().match_time), int(what.size()), what.data());
@@ -97,7 +97,7 @@ Placed* Islander::nearest_thing(const Player& me) {
     return best;
 }
 
-// With a rifle for which he has rounds.
+// With a rifle for which the pilot has rounds.
 bool Islander::is_armed(const Player& me) {
     return std::ranges::any_of(me.weapon->slots, [&](const std::optional<GunSlot>& it) {
         return it && WeaponData::get_def(it->id).slot == 0 &&
@@ -105,7 +105,7 @@ bool Islander::is_armed(const Player& me) {
     });
 }
 
-// After things, then after whoever gives himself away on the map, and through one place after another.
+// After things, then after enemies whom the map shows, and through one place after another.
 Vec3 Islander::choose_goal(const Player& me) {
     const Mode& mode = Mode::current();
     const Vec3 here = me.feet();
@@ -142,7 +142,7 @@ void Islander::look_at_map(const Player& me, float dt) {
     }
 }
 
-// Doors, chests and things; he drives no cars, and shuts only the door that stands open in his way.
+// Doors, chests and things; the pilot drives no cars, and shuts only the door that stands open in its way.
 bool Islander::takes_what_is_offered() const {
     constexpr float kBlocked = 1;  // [s]
     const std::string& text = HudCalls::current().interact_text;
@@ -156,7 +156,7 @@ bool Islander::takes_what_is_offered() const {
         [&](std::string_view it) { return text.starts_with(it); });
 }
 
-// Nobody binds his wounds while he runs.
+// Nobody binds wounds while running.
 void Islander::tend(const Player& me, float dt) {
     constexpr float kCalm = 3, kHurt = 70;
     calm_ = enemy() ? 0 : calm_ + dt;

@@ -72,13 +72,13 @@ void Pilot::step(float dt) {
     beat_ += dt;
     const bool now = std::fmod(beat_, 0.8f) < 0.1f;
     if (me->is_skydiving()) return hold("jump", now && me->sky_state == SkyState::PLANE);
-    if (me->vehicle) return hold("move_forward", false), hold("interact", now);  // he goes on foot
+    if (me->vehicle) return hold("move_forward", false), hold("interact", now);  // pilots go on foot
     if ((look_in_ -= dt) <= 0) look_round(*me);
     fight(*me, dt);
     if (!has_eyes || !flees(*me)) walk(*me, dt);
 }
 
-// Out of the fire and away from a grenade that he has seen fall.
+// Out of the fire and away from a grenade that the pilot has seen fall.
 bool Pilot::flees(Player& me) {
     constexpr float kNoticed = 0.8f, kWide = 0.8f, kBlast = 6;  // [s, m, m]
     const Vec3 here = me.feet();
@@ -110,7 +110,7 @@ void Pilot::look_round(const Player& me) {
     lost_for_ += kLookEvery;
     if (lost_for_ > kRemembers || !sees_enemy()) enemy_ = {};
     const Fighter* before = enemy_.get();
-    float nearest = std::clamp(1.5f * me.weapon->def.range_far, 30.0f, kSight);  // whom he can hit
+    float nearest = std::clamp(1.5f * me.weapon->def.range_far, 30.0f, kSight);  // whom the pilot can hit
     const Vec3 eye = me.camera->world_position();
     for (const Ref<Fighter>& one : Mode::current().combatants) {
         if (!one || !one->alive || one == &me || is_ally(me, *one) || !one->visible()) continue;
@@ -128,7 +128,7 @@ void Pilot::look_round(const Player& me) {
     }
 }
 
-// His eyes follow once a frame: whoever turned in each of its steps would look past it.
+// The pilot's eyes follow once a frame: a pilot that turned in each of its steps would look past it.
 float Pilot::face(Player& me, Vec3 point, float dt) {
     const Vec3 way = normalise(point - me.camera->world_position()), looks = me.camera->forward();
     const float yaw = std::remainder(yaw_forward(way) - yaw_forward(looks), 2 * kPi);
@@ -141,7 +141,7 @@ float Pilot::face(Player& me, Vec3 point, float dt) {
     return std::hypot(yaw, pitch);
 }
 
-// His hand wanders round the middle of whom he aims at.
+// The pilot's hand wanders round the middle of its target.
 Vec3 Pilot::aimed_at(const Player& me) const {
     const Vec3 chest = enemy_->world_position() + Vec3(0, 1.1f, 0);
     const float off = astray * glm::distance(chest, me.feet()) / 20;
@@ -161,7 +161,7 @@ void Pilot::fight(Player& me, float dt) {
     hold("weapon_2", spent && !held_.contains("weapon_2"));
 }
 
-// --- his way -----------------------------------------------------------------------------------------------
+// --- its way -----------------------------------------------------------------------------------------------
 
 void Pilot::ask_way(const Player& me) {
     asked_ = true;
@@ -193,7 +193,7 @@ void Pilot::take_way(Navigation::Path way, Vec3 goal) {
     }
 }
 
-// Toward the next corner, as high as his eyes when that is near.
+// Toward the next corner, as high as the eyes when that is near.
 Vec3 Pilot::ahead(const Player& me) const {
     const Vec3 eye = me.camera->world_position(), way = path_.front() - me.feet();
     const float steep = glm::length(flat(way)) / 2;
@@ -202,7 +202,7 @@ Vec3 Pilot::ahead(const Player& me) const {
 
 // Whoever turns too early at the foot of a stairway runs against its side.
 bool Pilot::has_passed(const Player& me) const {
-    constexpr float kThere = 0.12f, kNear = 0.6f, kStorey = 1.2f;  // [m], the last over his feet
+    constexpr float kThere = 0.12f, kNear = 0.6f, kStorey = 1.2f;  // [m], the last over the feet
     const Vec3 left = path_.front() - me.feet();
     const float away = glm::length(flat(left));
     if (!me.swimming && std::abs(left.y) > kStorey) return false;
@@ -243,7 +243,7 @@ void Pilot::walk(Player& me, float dt) {
     work();
 }
 
-// One thing after another, as a person would: over it, below it, past it, and at last back to where he came from.
+// One thing after another, as a person would: over it, below it, past it, and at last back to where it came from.
 void Pilot::free_himself(Player& me) {
     constexpr float kFree = 6, kBack = 7;  // [m]
     if (glm::distance(me.feet(), stuck_at_) > kFree) stuck_at_ = me.feet(), tries_ = 0;
@@ -260,7 +260,7 @@ void Pilot::free_himself(Player& me) {
     }
 }
 
-// At a site he plants, at the charge he defuses.
+// At a site the pilot plants, at the charge it defuses.
 void Pilot::work() {
     const BombView* bomb = Mode::current().bomb_view();
     const bool works = bomb && !bomb->action_hint.empty();

@@ -10,7 +10,7 @@ namespace game {
 
 void SeenMoving::look(const Roll& roll, double now) {
     constexpr float kRuns = 3;        // [m/s]
-    constexpr double kSettled = 0.6;  // [s] of running, after which he runs everywhere
+    constexpr double kSettled = 0.6;  // [s] of running, after which one runs everywhere
     const int me = Network::current().my_id();
     look_at_bots(roll, now);
     if (const Fighter* own = Fighter::local()) {

@@ -23,7 +23,7 @@ private:
         Vec3 at{0};
         double when = 0;
     };
-    struct Share {  // of frames, in which he is seen to stand still or to leap
+    struct Share {  // of frames, in which somebody is seen to stand still or to leap
         int frames = 0, still = 0, leaps = 0;
     };
     void look_at_bots(const Roll& roll, double now);

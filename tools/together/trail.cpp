@@ -7,7 +7,8 @@ namespace game {
 void Trail::step(Vec3 here, std::optional<Vec3> toward, float dt) {
     constexpr float kStride = 1, kJump = 5, kSomeWay = 3;  // [m]
     constexpr size_t kMost = 80;
-    if (!crumbs_.empty() && glm::distance(here, crumbs_.back()) > kJump) crumbs_.clear();  // he was carried
+    if (!crumbs_.empty() && glm::distance(here, crumbs_.back()) > kJump)
+        crumbs_.clear();  // the pilot was carried
     if (crumbs_.empty() || glm::distance(here, crumbs_.back()) > kStride) crumbs_.push_back(here);
     if (crumbs_.size() > kMost) crumbs_.erase(crumbs_.begin());
 

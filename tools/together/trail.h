@@ -15,7 +15,7 @@ public:
     // `toward`: nothing when the player has a reason to stay.
     void step(Vec3 here, std::optional<Vec3> toward, float dt);
     void end();                             // to be called when the player has died, or drives
-    float waits() const { return waits_; }  // [s] since he got anywhere, though he wanted to
+    float waits() const { return waits_; }  // [s] since the pilot got anywhere, though it wanted to
     std::vector<Vec3> back(float way) const;
 
     struct Halt {

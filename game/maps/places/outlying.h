@@ -17,6 +17,6 @@ inline constexpr LevelSpot OUTLYING[] =
      {-237, -313, 11}, {-347, -256, 11}, {-223, -170, 11}, {-289, -242, 26},
      {-227, -485, 14},  // the radar station; a shed at the quarry
      {-575, -16, 6},   {-546, -18, 6},   {-518, -23, 6},   {-466, -16, 6},  // houses below the favela
-     {-728, 740, 9},   {-754, 728, 8}};  // the lighthouse's keeper, and his shed
+     {-728, 740, 9},   {-754, 728, 8}};  // the lighthouse's keeper, and a shed
 
 }  // namespace game

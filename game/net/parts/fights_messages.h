@@ -108,8 +108,8 @@ struct DeathReport {  // of the sender's own player
     static constexpr Message message = Message{"_death", Sender::client}.at_most(1);
     int killer = 0;
     bool headshot = false;
-    std::string weapon;
-    std::vector<SentItem> drops;
+    std::string weapon{};
+    std::vector<SentItem> drops{};
     bool comes_back = false;
     void fields(Fields& f) {
         f(killer, INT32_MIN, INT32_MAX);

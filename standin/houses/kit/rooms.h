@@ -33,7 +33,7 @@ public:
     struct Faces {
         MaterialPtr out, in, trim;  // trim: within doorways and on top
     };
-    // From a to b along x or z; whoever goes there has the outside on his right, and the wall's thickness on his left.
+    // From a to b along x or z; on the way there the outside lies to the right, and the wall's thickness to the left.
     // At a corner the inner face ends a wall's thickness earlier.
     void wall(Vec3 a, Vec3 b, float high, float thick, const Faces& faces, const std::vector<Gap>& gaps = {},
               bool corners = false, bool top = false);

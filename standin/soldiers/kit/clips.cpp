@@ -33,7 +33,7 @@ Pose braced() {  // wider and lower, weight on the front foot
     hold_aimed(p);
     return p;
 }
-Pose kneeling() {  // on the right knee, sitting on its heel, the left foot before him
+Pose kneeling() {  // on the right knee, sitting on its heel, the left foot ahead
     Pose p;
     p.hips = 0.32f;
     p.left = {{0.130f, 0, 0.330f}, 0, 10};
@@ -153,7 +153,7 @@ std::vector<ClipPtr> make_clips(const Figure& figure) {
          {Way{"F", 0, 0.4f, 0}, {"B", 180, 0.15f, 0}, {"L", 90, 0.15f, 0}, {"R", -90, 0.45f, 0}})
         go(std::string("Crouch_") + way.name, sneak(way.toward, way.walk));
 
-    // --- off his feet
+    // --- off the feet
     add("Prone_Idle", 1.4f, true, lying);
     add("Wounded", 1.4f, true, wounded);
     add("Climb", 1.0f, true, climbing);

@@ -84,7 +84,7 @@ std::vector<Moment> spun_round(const Pose& from) {
     fall[1].pose = hit;
     const float turns[] = {0, 0, 46, 84, 104, 110, 112};
     for (size_t i = 2; i < fall.size(); ++i) fall[i].pose = facing(fall[i].pose, turns[i]);
-    for (size_t i = 4; i < fall.size(); ++i) {  // one arm below him, the legs apart
+    for (size_t i = 4; i < fall.size(); ++i) {  // one arm below the body, the legs apart
         fall[i].pose.grip = {-0.12f, -0.30f, 0.12f};
         fall[i].pose.left_hand = {0.46f, 0.12f, 0.05f};
         fall[i].pose.left.ball += about_axis({0, 1, 0}, radians(turns[i])) * Vec3(0.14f, 0, 0.05f);

@@ -1,5 +1,5 @@
 #pragma once
-// The body that every soldier wears his gear on: its bones, how they hold a point, its bare shape. The
+// The body that carries every soldier's gear: its bones, how they hold a point, its bare shape. The
 // model's space: metres, facing +z, feet on the ground, the left side at +x.
 #include "standin/kit/dress.h"
 #include "standin/soldiers/kit/hand.h"

@@ -11,9 +11,10 @@ float cosine(float phase) { return static_cast<float>(exact::cos(phase * kTurn))
 
 struct Way {
     Vec3 direction;
-    float hips_yaw;  // the hips turn into the way he goes, as far as a chest that stays with the gun allows
-    float forward;   // 1 ahead, -1 backward
-    float side;      // 1 to his left
+    float
+        hips_yaw;   // the hips turn into the way of walking, as far as a chest that stays with the gun allows
+    float forward;  // 1 ahead, -1 backward
+    float side;     // 1 to the left
 };
 Way way_of(const Gait& g) {
     float yaw = radians(g.toward);
@@ -28,11 +29,11 @@ Way way_of(const Gait& g) {
 
 Pose::Foot foot_at(const Gait& g, const Way& way, float phase, float side) {
     phase -= std::floor(phase);
-    // Feet land below the hips, nearer to the middle line the faster he is.
+    // Feet land below the hips, nearer to the middle line the faster the gait.
     Vec3 under =
         about_axis({0, 1, 0}, radians(way.hips_yaw)) * Vec3(side * (g.runs ? 0.062f : 0.092f), 0, 0.055f);
     float travel = g.speed * g.length * g.stance,
-          ahead = g.runs ? 0.44f : 0.50f;  // the share of it before him
+          ahead = g.runs ? 0.44f : 0.50f;  // the share of it ahead of the hips
     float off = g.heel_off, on = g.heel_strike;
     if (way.forward < 0) off = -6, on = 0.8f * g.heel_off;  // going backward the toes come first
     Pose::Foot foot;

@@ -7,7 +7,7 @@ namespace standin {
 
 // How the gun is held.
 void hold_aimed(Pose& pose);   // the stock in the shoulder
-void hold_low(Pose& pose);     // before the belly, the muzzle toward the ground at his left
+void hold_low(Pose& pose);     // before the belly, the muzzle toward the ground at the left
 void hold_ready(Pose& pose);   // the stock near the shoulder, the muzzle a little down
 void hold_across(Pose& pose);  // close to the chest, for running
 

@@ -4,10 +4,10 @@
 
 namespace standin {
 
-Pose lying(float phase);     // on both elbows, the gun before him
-Pose wounded(float phase);   // pulls himself along
+Pose lying(float phase);     // on both elbows, the gun in front
+Pose wounded(float phase);   // pulls itself along
 Pose climbing(float phase);  // hand over hand, upright before the rungs
-Pose hanging(float phase);   // by both hands, from something over his head
+Pose hanging(float phase);   // by both hands, from something overhead
 Pose swimming(float phase);  // breaststroke, the head over the water
 
 }  // namespace standin

@@ -53,7 +53,7 @@ TEST(Cache, KeepsThingsAsLongAsItSays) {
     EXPECT_EQ(run.size(), 0u);
     EXPECT_EQ(owner.size(), 1u);
 
-    // What is made from another thing goes with it, and whoever lives at its address later gets his own.
+    // What is made from another thing goes with it, and what lives at its address later gets its own.
     Cache<const int*, std::string> tints{Lifetime::owner};
     auto source = std::make_shared<int>(1), other = std::make_shared<int>(2);
     const int* address = source.get();

@@ -146,7 +146,7 @@ TEST(Enet, AWrongAddressIsNoticedWithinSeconds) {
     }
 }
 
-// Who gives up before he is in, or vanishes without a word, leaves his place to others.
+// A client that gives up before it is in, or vanishes without a word, leaves its place to others.
 TEST(Enet, CancelledJoinsKeepNoPlace) {
     const int port = free_port(), line_port = free_port();
     BadLine slow(line_port, port, {.delay = 0.1}, 1);

@@ -23,7 +23,7 @@ struct Feed : engine::Transport {
         sent.push_back({to, std::move(bytes)});
     }
     void flush() override {}
-    void disconnect(engine::PeerId peer) override { connect(peer); }  // he comes again at once
+    void disconnect(engine::PeerId peer) override { connect(peer); }  // it comes again at once
     std::vector<engine::Arrival> receive() override { return std::exchange(arrivals, {}); }
     int ping_ms(engine::PeerId) const override { return 0; }
     double silence(engine::PeerId) const override { return 0; }

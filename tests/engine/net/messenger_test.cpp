@@ -115,7 +115,7 @@ TEST(Messenger, OnlyWhatIsMeantForOneReachesOneAlone) {
     EXPECT_EQ(party.machines[1].yard.heard[kHost], std::vector<std::string>{"do host"});
     EXPECT_TRUE(party.machines[2].yard.heard.empty());
 
-    // Nobody can keep the rest from hearing it, but the host may spare somebody what does not concern him.
+    // Nobody can keep the rest from hearing it, but the host may spare a client what does not concern it.
     party.machines[1].send(Shout{"so para voce"}, second);
     party.machines[1].send(Shout{"so para o host"}, kHost);
     party.run(0.2);
@@ -140,7 +140,7 @@ TEST(Messenger, AStrangerIsHeardInHisGreetingAlone) {
     stranger.open(party.line.client(), false);
     {
         Game::Use use(stranger.game);
-        stranger.net().connected.disconnect(stranger.yard);  // he does not greet
+        stranger.net().connected.disconnect(stranger.yard);  // without a greeting
     }
     party.run(0.2);
     for (int i = 0; i < 10; ++i) stranger.game.turn(kStep), party.line.advance(kStep);
@@ -150,7 +150,7 @@ TEST(Messenger, AStrangerIsHeardInHisGreetingAlone) {
     for (int i = 0; i < 10; ++i) stranger.game.turn(kStep), party.run(kStep * 1.5);
     EXPECT_EQ(party.host.yard.kicks, 0);
     EXPECT_TRUE(party.machines[1].yard.heard.empty());
-    EXPECT_FALSE(stranger.yard.host_gone);  // his greeting may be late
+    EXPECT_FALSE(stranger.yard.host_gone);  // the greeting may be late
 
     stranger.send(OtherHello{});
     for (int i = 0; i < 10; ++i) stranger.game.turn(kStep), party.run(kStep * 1.5);
@@ -253,7 +253,7 @@ TEST(Messenger, WhoTalksWithoutPauseDelaysHimselfAlone) {
     const Bytes shout = client_packet(Shout{std::string(100, 'a')});
     for (int i = 0; i < 30000; ++i) feed.packet(kHeavy, shout);
     host.game.turn(kStep);
-    EXPECT_EQ(host.net().greeted().size(), 2u) << "he must go";
+    EXPECT_EQ(host.net().greeted().size(), 2u) << "the stranger must go";
     EXPECT_LT(host.yard.heard[kHeavy].size(), 500u);
 }
 
@@ -326,7 +326,7 @@ TEST(Messenger, AFloodOfDamagedMessagesChangesNothing) {
             feed.packet(i % 2 ? kFriend : kStranger, damaged(sample, rng));
         }
         host.game.turn(kStep);
-        for (auto& [to, bytes] : sent) {  // passed on shouts, the host's places; a stranger gets his number
+        for (auto& [to, bytes] : sent) {  // passed on shouts, the host's places; a stranger gets a number
             EXPECT_TRUE(to == kFriend || to == kOther || (to == kStranger && bytes.size() < 10));
             EXPECT_LT(bytes.size(), 10000u);
         }

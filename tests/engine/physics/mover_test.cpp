@@ -303,7 +303,7 @@ TEST(Mover, IsPushedOutOfTheWayByADoor) {
     }
 }
 
-// Each of two players is moved on his own machine and sees the other where he was a moment ago.
+// Each of two players is moved on a machine of its own, which shows the other as of a moment ago.
 TEST(Mover, TwoInTheSamePlacePartThoughEachIsMovedElsewhere) {
     constexpr int kLate = 8;  // [steps]
     struct Machine : Course {

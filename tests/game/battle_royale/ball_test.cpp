@@ -45,7 +45,7 @@ TEST_F(BallTest, IsKickedAsHardAsOneRunsIntoIt) {
     }
 }
 
-// Who is only shown here has no speed of his own: his way tells it, even after a while beside the ball.
+// A player who is only shown here has no speed: the way tells it, even after a while beside the ball.
 TEST_F(BallTest, WhoStepsAboutBesideItKicksItSoftly) {
     block({0.2f, 3, 4}, {0.4f, 0, 0});
     Ball& ball = put({0.1f, Ball::RADIUS, 0});

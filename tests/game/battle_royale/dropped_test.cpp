@@ -1,4 +1,4 @@
-// Where things come to lie that somebody lets go of or leaves as he dies, and what is under a crate from the air.
+// Where things come to lie that somebody lets go of or leaves at death, and what is under a crate from the air.
 #include "game/battle_royale/br_mode.h"
 #include "game/loot/chest.h"
 #include "game/loot/kit.h"
@@ -75,7 +75,7 @@ TEST_F(Dropped, NothingStaysInTheAirWhereACarWas) {
     for (const WorldItem* it : things()) EXPECT_LT(it->world_position().y, 0.1f);
 }
 
-// With the key that lets him out of the car.
+// With the key that also opens the car's door.
 TEST_F(Dropped, WhoGetsOutTakesNothingWithTheSameKey) {
     BRMode& match = land();
     Player& me = *match.player;

@@ -21,7 +21,7 @@ TEST_F(ReturnsTest, EachDeathHasItsWayBack) {
         bool resurgence, token;
         float time;
         int phase;
-        float back_since;  // [s]; -1: he has not been away
+        float back_since;  // [s]; -1: never away
         By by;
     };
     constexpr Case cases[] = {

@@ -39,7 +39,7 @@ TEST_F(Royale, WhoKillsTheLastOneHasWon) {
     EXPECT_NE(end.text.find("Colocacao: #1 de 4\nAbates: 3"), std::string::npos) << end.text;
 }
 
-// He may have won in the sea, in his last enemy's fire, or lying on the ground.
+// The champion may have won in the sea, in the last enemy's fire, or lying on the ground.
 TEST_F(Royale, NothingKillsTheChampionAfterTheEnd) {
     BRMode& match = land();
     match.player->downed = true;
@@ -131,7 +131,7 @@ TEST_F(Royale, ATokenBringsHimBackOnce) {
     EXPECT_EQ(match.alive_count(), 3);
 }
 
-// Rounds for a gun that he has, plates and bandages; neither what others need nor what somebody has dropped.
+// Rounds for a gun that the player has, plates and bandages; neither what others need nor what somebody has dropped.
 TEST_F(Royale, PlainGoodsComeAlong) {
     BRMode& match = land();
     const Vec3 feet = match.player->feet();

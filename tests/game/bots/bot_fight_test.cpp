@@ -102,7 +102,7 @@ TEST_F(Fights, OneFenceMayBeSeenThroughTwoNot) {
 }
 
 TEST_F(Fights, NobodyShootsBeforeHeHasTurned) {
-    Bot &a = put(0, {0, 0, 0}, 0), &b = put(1, {0, 0, 8}, 0);  // behind him and near enough to be felt
+    Bot &a = put(0, {0, 0, 0}, 0), &b = put(1, {0, 0, 8}, 0);  // behind the other and near enough to be felt
     float least = 1;
     Events::current().shot.connect(a, [&](const Shot& it) {
         if (&it.shooter == &a)

@@ -30,7 +30,7 @@ TEST_F(Ways, GoesToHisObjective) {
 }
 
 TEST_F(Ways, LooksRoundWithoutHasteWhileHeKnowsOfNobody) {
-    mode.goal = {0, 0, 20};  // behind him
+    mode.goal = {0, 0, 20};  // behind the bot
     Bot& bot = put(0, {0, 0, 0});
     float fastest = 0;  // [rad/s]
     for (int step = 0; step < 150; ++step) {
@@ -84,7 +84,7 @@ TEST_F(Ways, AnEnemyTooFarToHuntChangesNoPlans) {
 
 // No way leads from it: all of them end where it does.
 struct RoofNavigation : Navigation {
-    float half = 0;  // [m] that he can walk there, to each side
+    float half = 0;  // [m] that the bot can walk there, to each side
     void nav_path_async(const Object& asker, Vec3 from, Vec3 to, std::function<void(Path)> done,
                         float) override {
         const Vec3 end =
@@ -123,13 +123,13 @@ TEST_F(Ways, LetsHisOwnGrenadeGoOff) {
     mode.goal = {0, 0, -40};
     Bot& bot = put(0, {0, 0, 0});
     Grenade::throw_from(bot, "frag", {0, 1.5f, -6}, {0, 0, -3});
-    game.run(25);  // he runs from it, waits a while and comes back
+    game.run(25);  // the bot runs from it, waits a while and comes back
     EXPECT_EQ(bot.health, 100);
     EXPECT_GT(bot.since_damage, 99);
     EXPECT_LT(flat_distance(bot.world_position(), mode.goal), 1);
 }
 
-// However seldom he takes a step, he covers the same ground.
+// However seldom the bot takes a step, it covers the same ground.
 TEST_F(Ways, FarBotsAreAsFastAsNearOnes) {
     mode.goal = {0, 0, -60};
     float way[5];
@@ -210,7 +210,7 @@ TEST_F(Ways, DrivesToAFarObjectiveAndGetsOut) {
     EXPECT_TRUE(bot.collides());
 }
 
-// He may wait in a passage, or come the other way.
+// The person may wait in a passage, or come the other way.
 TEST_F(Ways, LetsAPersonOfHisTeamPass) {
     for (float x : {-1.2f, 1.2f}) wall({0.2f, 3, 40}, {x, 1.5f, 0});
     Bot& person = put(0, {0, 0, 6});

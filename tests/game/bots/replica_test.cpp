@@ -56,7 +56,7 @@ TEST_F(Replicas, IsSeenATenthOfASecondLate) {
 }
 
 TEST_F(Replicas, OpensTheDoorThroughWhichHeRuns) {
-    Door* doors[3];  // the last two stand beside his way
+    Door* doors[3];  // the last two stand beside the replica's way
     for (int i = 0; i < 3; ++i) {
         doors[i] = &game.root().add(Door::make({0.5f, 0.4f, 0.3f}, 1.2f, 2.1f));
         doors[i]->set_position({-0.6f + (i ? 2.4f : 0), 0, i == 2 ? 0.0f : -3.0f});
@@ -123,7 +123,7 @@ TEST_F(Replicas, DiesAndReturnsByWhatHeIsToldOnceALife) {
     EXPECT_TRUE(mode.kills.empty());
 }
 
-// He is back in the fight as his game ends, and his last states have just come.
+// The player is back in the fight as the game there ends, and its last states have just come.
 TEST_F(Replicas, NobodyWhoHasLeftStandsUpAgain) {
     push({0, 0, 0});
     pass(0.2);
@@ -144,7 +144,7 @@ TEST_F(Replicas, ThinksForHimselfOnceThisMachineIsTheHost) {
     EXPECT_LT(flat_distance(who->world_position(), mode.goal), 1);
 }
 
-// Only his last host knew when he would get up.
+// Only the last host knew when the wounded player would get up.
 TEST_F(Replicas, GetsUpThoughItsHostIsGone) {
     push({0, 0, 0}, NF_ALIVE | NF_DOWN | NF_CROUCH);
     pass(0.2);

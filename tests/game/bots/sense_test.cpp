@@ -25,7 +25,7 @@ TEST(Senses, SeesAheadAndFeelsWhoIsNear) {
     } kCases[] = {
         {{0, 0, -60}, kWalks, false, true},
         {{0, 0, -95}, kWalks, false, false},
-        {{0, 0, 20}, kWalks, false, false},  // behind him
+        {{0, 0, 20}, kWalks, false, false},  // behind the bot
         {{0, 0, 11}, kWalks, false, true},
         {{0, 0, -40}, kWalks, true, false},
         {{0, 0, -40}, kWalks | Sensed::LIGHT, true, true},

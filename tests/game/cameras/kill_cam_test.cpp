@@ -75,7 +75,7 @@ TEST_F(KillCamTest, NobodyIsShownForADeathByNobodyElse) {
     }
 }
 
-// The player goes on pulling the trigger as he dies.
+// The player goes on pulling the trigger while dying.
 TEST_F(KillCamTest, APanickedClickDoesNotSkipIt) {
     start();
     game.run(0.5);
@@ -97,8 +97,8 @@ TEST(Recorder, KeepsTheShotThatKilledAndNeverSlidesAcrossTheMap) {
     EXPECT_NEAR(std::abs(half.yaw), kPi, 0.01f);  // the shorter way
     EXPECT_EQ(half.doing.last_shot_time, 7);
     EXPECT_EQ(Recorder::_sample(history, 0)->feet, a.feet);
-    EXPECT_EQ(Recorder::_sample(history, 2.5f)->feet, back.feet);  // he was dead
-    EXPECT_EQ(Recorder::_sample(history, 4.02f)->feet, far.feet);  // he was put there
+    EXPECT_EQ(Recorder::_sample(history, 2.5f)->feet, back.feet);  // dead meanwhile
+    EXPECT_EQ(Recorder::_sample(history, 4.02f)->feet, far.feet);  // put there, not walked
     EXPECT_EQ(Recorder::_sample(history, 99)->feet, far.feet);
     EXPECT_FALSE(Recorder::_sample({}, 0));
 }

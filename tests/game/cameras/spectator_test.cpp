@@ -156,7 +156,7 @@ TEST_F(SpectatorTest, TheIntroHoldsTheInputAsOneOfSeveral) {
     EXPECT_FALSE(me().input_locked());
 
     cameras().show_intro();
-    me().sky_state = SkyState::NONE;  // he has landed
+    me().sky_state = SkyState::NONE;  // landed
     game.run(2 * kStep);
     EXPECT_TRUE(players_view(me()));
 }

@@ -62,7 +62,7 @@ TEST_F(LoadingTest, TheWorldBehindItIsNotDrawnBeforeSomebodyAsks) {
 }
 
 TEST_F(LoadingTest, OnlyALoadThatDiedLeavesATrail) {
-    EXPECT_EQ(trail(), "Vila|Preparando");  // before anybody tells what he loads
+    EXPECT_EQ(trail(), "Vila|Preparando");  // before anybody tells what is loaded
     Loading::current().set_progress(0.1f, "Terreno");
     EXPECT_EQ(trail(), "Vila|Terreno");
     Loading::current().passo("linha 3 de 9");

@@ -38,7 +38,7 @@ TEST_F(ColumnShops, TwoKeysBuyAndTakeInHand) {
     EXPECT_EQ(weapon.def.id, "ak47");
     EXPECT_EQ(seller.sold, 1);
     weapon._equip(1);
-    press('3'), press('1');  // his already: it costs nothing
+    press('3'), press('1');  // the player has it already: it costs nothing
     EXPECT_EQ(weapon.def.id, "ak47");
     EXPECT_EQ(seller.sold, 1);
 

@@ -48,7 +48,7 @@ inline void add(Sum& sum, const LootItem& it) {
     if (it.mag) ++sum["mag_" + std::string(WeaponData::mag_kind(it.id))];
 }
 
-// In his hands and within some metres of the place.
+// In the fighter's hands and within some metres of the place.
 inline Sum counted(Player& me, const WorldItems& ground, Vec3 place) {
     constexpr float kWithin = 6;
     Sum sum;

@@ -45,7 +45,7 @@ protected:
     }
 };
 
-// Goes from place to place as far as his feet carry him.
+// Goes from place to place as far as feet carry.
 class Walk {
 public:
     Walk(Placed& match) : body(match.add<CharacterBody>()) { body.set_layers(0, 1); }

@@ -172,7 +172,7 @@ TEST_F(BombMapTest, ASoldierReachesEveryCell) {
         }
 }
 
-// Whoever begins a round looks toward the middle between the sites, as his mode turns him.
+// Whoever begins a round looks toward the middle between the sites, as the mode turns fighters.
 TEST_F(BombMapTest, ARoundBeginsWithNothingRightBeforeTheEyes) {
     constexpr float kFree = 2, kEye = 1.62f;  // [m]
     Files::mount(pack_folder());

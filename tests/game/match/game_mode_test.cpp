@@ -75,7 +75,7 @@ TEST_F(GameModeTest, KillsAreCountedAndTold) {
     start();
     Fighter &one = fighter(1), &two = fighter(2);
     kill(two, &one);
-    kill(one, &one);  // himself
+    kill(one, &one);  // a suicide
     kill(fighter(3), mode->player);
     ASSERT_EQ(mode->kill_feed.size(), 3u);
     EXPECT_EQ(mode->kill_feed[0].killer, "Bot 1");

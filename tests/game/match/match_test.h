@@ -54,7 +54,8 @@ struct MatchTest : testing::Test {
             mode = dynamic_cast<M*>(game.scene());
         }
         EXPECT_EQ(mode->state, Mode::State::PLAYING);
-        if (Screens::current().is_open(Screen::shop)) Shop::current().deploy_player();  // with what he has
+        if (Screens::current().is_open(Screen::shop))
+            Shop::current().deploy_player();  // with what the player has
         return *mode;
     }
     Fighter& fighter(size_t number) { return *mode->combatants[number]; }  // 0 is the player

@@ -81,7 +81,7 @@ TEST_F(TrainingRange, WhoDiesComesBack) {
     EXPECT_TRUE(player->alive);
 }
 
-// Two minutes of somebody who presses everything: nothing breaks, nothing piles up, and he stays in the
+// Two minutes of somebody who presses everything: nothing breaks, nothing piles up, and the player stays in the
 // building.
 TEST_F(TrainingRange, BearsAnyPlayer) {
     Rng luck(7);

@@ -166,7 +166,7 @@ TEST_F(Lobby, SaysWhatWentWrongAndOffersTheChoiceAgain) {
     EXPECT_EQ(ana.status(), "A conexao com o servidor caiu.");
 }
 
-// What a host refuses, he hears; whoever hears nothing, of a host or of the list of servers, waits some seconds.
+// A player reads what a host refuses; when no host or no list of servers answers, the lobby waits some seconds.
 TEST_F(Lobby, WhoIsNotLetInMayTryAnotherRoom) {
     WebServer web;
     web.pages["/servidores.json"] = {.fault = WebServer::Fault::silent};

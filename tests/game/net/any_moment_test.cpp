@@ -35,10 +35,10 @@ int wanted(const char* name, int otherwise) {
 
 struct Person {
     std::string name, folder;
-    Machine* at = nullptr;  // null: his game is closed
+    Machine* at = nullptr;  // null: the game is closed
     double frame = kStep, owed = 0;
-    double silent = 0;   // [s] that his line still is
-    double back_in = 0;  // [s] until he starts his game again
+    double silent = 0;   // [s] that the line still is
+    double back_in = 0;  // [s] until the game is started again
     bool plays = false;  // or should
 };
 
@@ -213,7 +213,7 @@ struct Crowd {
         fit(it);
         const bool may = in(it, [] { return Net::can_rejoin_saved(); });
         done += stamp() +
-                fmt::format("{} starts his game again{}", it.name, may ? "" : ", no way back is offered");
+                fmt::format("{} starts the game again{}", it.name, may ? "" : ", no way back is offered");
         it.plays = may;
         if (may) in(it, [&] { it.at->net->rejoin_saved(); });
     }
@@ -408,7 +408,7 @@ struct Crowd {
                 same(one->alive, it->second->alive, text + "alive");
                 same(one->downed, it->second->downed, text + "downed");
                 const bool gone = persons.contains(one->display_name) &&
-                                  !here.contains(one->display_name);  // nobody counts for him
+                                  !here.contains(one->display_name);  // nobody counts for this machine
                 if (!gone) same(one->kills, it->second->kills, text + "kills");
                 if (!gone) same(one->deaths, it->second->deaths, text + "deaths");
                 same(one->team, it->second->team, text + "team");

@@ -69,7 +69,7 @@ int second_life(Shared& shared) {
     if (me.net().my_name != "Ana" || me.net().team_of(me.net().my_id()) != shared.team) return 4;
     if (Shop::current().money != kMoney) return 5;
     me.net().leave();
-    return Net::can_rejoin_saved() ? 6 : 0;  // he has left by his own choice
+    return Net::can_rejoin_saved() ? 6 : 0;  // the player has left by choice
 }
 
 TEST(RoomOfProcesses, WhoIsKilledComesBackIntoTheMatch) {

@@ -21,7 +21,7 @@ TEST(WaitingRoom, PlaysOneMatchAfterAnother) {
         {100, 0, 0, false, State::espera, 0},
         {1, 1, 0, false, State::contagem, 30},
         {29.5, 1, 0, false, State::contagem, 1},
-        {0, 0, 0, false, State::espera, 0},  // he has left: the next one waits all the time
+        {0, 0, 0, false, State::espera, 0},  // somebody has left: the next one waits all the time
         {1, 1, 0, false, State::contagem, 30},
         {10, 20, 0, false, State::jogando, 0, Task::start_match},  // nobody else can come
         {900, 20, 20, false, State::jogando, 0},
@@ -94,7 +94,7 @@ TEST(DedicatedServer, WhoeverComesPlaysInTheNextMatch) {
     EXPECT_TRUE(eva.net->room->na_partida);
 }
 
-// His line fell in its last minute.
+// The line fell in the match's last minute.
 TEST(DedicatedServer, WhoMissesTheEndOfItsMatchIsBackInTheRoom) {
     Served room("tdm");
     Machine& ana = room.join("Ana");

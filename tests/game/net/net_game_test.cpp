@@ -49,7 +49,7 @@ TEST(StartOfAMatch, WaitsForTheLastMap) {
                 both == "Esperando Duda, Caio carregar o mapa...")
         << both;
     EXPECT_EQ(room.waits(1), room.waits(0));
-    room.machines[3]->in([&] { room.machines[3]->net->leave(); });  // nobody waits for him any more
+    room.machines[3]->in([&] { room.machines[3]->net->leave(); });  // nobody waits for this machine any more
     room.run(0.5);
     EXPECT_EQ(room.waits(2), "Esperando Duda carregar o mapa...");
     EXPECT_TRUE(room.started.empty());

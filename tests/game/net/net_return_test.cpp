@@ -1,4 +1,4 @@
-// Whose line falls in a match comes back into his seat.
+// A player whose line falls in a match comes back into the same seat.
 #include "game/net/same_game.h"
 #include "game/shared/version.h"
 #include "tests/game/net/room.h"

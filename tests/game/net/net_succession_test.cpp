@@ -66,7 +66,7 @@ TEST(Succession, TheMatchSurvivesOneHostAfterAnother) {
     }
 }
 
-// He alone hears nobody: the others play on, and he finds back to them however long it takes.
+// The host alone hears nobody: the others play on, and the host finds back to them however long it takes.
 TEST(Succession, WhoIsCutOffFoundsNoMatchOfHisOwn) {
     struct Case {
         int friends;
@@ -228,7 +228,7 @@ TEST(Succession, WhoMissesAHostFindsEverybodyOnce) {
     }
 }
 
-// His friends still look for the match when he opens his room again.
+// Friends still look for the match when the host opens the room again.
 TEST(Succession, WhoseGameDiedDoesNotSayThatAMatchRuns) {
     Room room;
     Machine& ana = room.join("Ana");

@@ -123,7 +123,7 @@ TEST(Room, OnlyAModeThatCanBePlayedBegins) {
     EXPECT_TRUE(net.match_settings.mode.empty()) << "the room stays open";
 }
 
-// Who hosts once could else take his guest's seat somewhere else.
+// A player who hosts once could else take the guest's seat somewhere else.
 TEST(Room, EachHostHearsATokenOfItsOwn) {
     const Bytes id = [] {
         std::vector<Feed::Sent> sent;

@@ -15,7 +15,7 @@ struct Played : Room {
     NetGame& wire(Machine& it) {
         return it.in([]() -> NetGame& { return dynamic_cast<NetGame&>(Replication::current()); });
     }
-    Fighter& seen(Machine& on, Machine& who) {  // as that machine shows him
+    Fighter& seen(Machine& on, Machine& who) {  // as that machine shows the player
         return *on.in([&] { return wire(on).roll.node_of(who.net->my_id()); });
     }
     void begin(int bots, const char* mode_name) {
@@ -36,7 +36,7 @@ struct Played : Room {
         wire(host()).referee = {};  // nobody leaps like that
         run(0.2);
     }
-    // A bullet of his, from where he stands to where he sees the other.
+    // A bullet of one player, from where it stands to where it sees the other.
     void shoot(Machine& by, Machine& whom, std::string_view weapon = "ak47") {
         by.in([&] {
             const Vec3 eye = *me(by).get_head_point(),

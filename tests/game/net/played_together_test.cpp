@@ -152,7 +152,9 @@ TEST(BombRounds, WhoComesBackAfterAnotherFindsHimOnce) {
     for (const char* name : {"Ana", "Bia", "Cid"}) room.join(name);
     room.play(0, "bomb");
     const auto team = [&](size_t i) { return room.host().net->team_of(room.machines[i]->net->my_id()); };
-    const size_t mate = team(1) == team(0) ? 1 : team(2) == team(0) ? 2 : 3;  // one of two with his team
+    const size_t mate = team(1) == team(0)   ? 1
+                        : team(2) == team(0) ? 2
+                                             : 3;  // the other one of a team of two
     Machine &back = *room.machines[mate], &late = *room.machines[mate % 3 + 1];
     room.line.silence(late.address);
     room.run(0.1);
@@ -170,7 +172,7 @@ TEST(BombRounds, WhoComesBackAfterAnotherFindsHimOnce) {
         });
 }
 
-// On each machine the other stands in his place, and both would go to the same side for ever.
+// On each machine the other stands in the same place, and both would go to the same side for ever.
 TEST_F(Deathmatch, WhoAppearsWhereAnotherDoesIsNotPushedAcrossTheMap) {
     constexpr Vec3 kPlace{-15, 0, 10};
     run(5);  // until nothing protects who has just appeared
@@ -200,7 +202,7 @@ TEST_F(Deathmatch, WhoHasLeftForGoodDoesNotWin) {
         EXPECT_EQ(dynamic_cast<TdmMode&>(mode(*on)).champion, &seen(*on, bia)) << on->net->my_name;
 }
 
-// His line still answers, but nothing moves or hurts him any more: a match could never end.
+// The line still answers, but nothing moves or hurts this player any more: a match could never end.
 TEST_F(Deathmatch, NobodyWaitsForAGameThatHangs) {
     bia.dead = true;
     run(FightersPart::SILENT - 5);

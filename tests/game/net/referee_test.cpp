@@ -73,7 +73,7 @@ TEST_F(RefereeTest, BelievesWhatCanBe) {
     EXPECT_LE(errors.lines.size(), std::size(cases));
 }
 
-// Who leaps to each victim has to wait until he could have run there.
+// Somebody who leaps to each victim has to wait until there was time to run there.
 // A wall with a gap as high as two hands, two metres before the eyes.
 TEST_F(RefereeTest, BelievesWhoShootsThroughAGapFromAnyPosture) {
     constexpr float kGap = 0.1f;
@@ -111,7 +111,7 @@ TEST_F(RefereeTest, DoesNotBelieveWhoIsEverywhere) {
         believed += hits("faca", 9999, victim);
     }
     EXPECT_LE(believed, 1);
-    stand(kAna, {0, 0, 20}, "faca", false);  // he has died and begins anew elsewhere
+    stand(kAna, {0, 0, 20}, "faca", false);  // Ana has died and begins anew elsewhere
     stand(kAna, {0, 0, 20}, "faca", false);
     Clock::advance(200);
     stand(kAna, {70, 0, 20}, "faca", false);
@@ -132,7 +132,7 @@ TEST_F(RefereeTest, BelievesWhomTheModeHasSentElsewhere) {
     EXPECT_FALSE(hits("ak47", 14, {-90, 0, 60}));
 }
 
-// Who only lies down dead has not left his place. Who joins a running match is first seen in the middle of the map.
+// The dead have not left their place. Somebody who joins a running match is first seen in the middle of the map.
 TEST_F(RefereeTest, BelievesWhoBeginsAnewElsewhere) {
     const Vec3 west{-90, 0, 20}, east{90, 0, 20};
     const auto hits_from = [&](Vec3 place) {
@@ -143,7 +143,7 @@ TEST_F(RefereeTest, BelievesWhoBeginsAnewElsewhere) {
     referee.joins(kAna);
     EXPECT_TRUE(hits_from(west));
     EXPECT_TRUE(hits_from(east));
-    referee.joins(kAna);  // his line fell for a moment
+    referee.joins(kAna);  // the line fell for a moment
     EXPECT_FALSE(hits_from(west));
     Clock::advance(30);
     EXPECT_TRUE(hits_from(west));

@@ -119,7 +119,7 @@ TEST_F(Royale, ADriverKnowsHowDamagedTheCarIs) {
     for (auto& on : machines) EXPECT_EQ(car(*on).health, whole - 200) << on->net->my_name;
 }
 
-// Whoever gets out while nobody hears him stands beside it on all screens, and stays there.
+// A driver who gets out while nobody hears of it stands beside it on all screens, and stays there.
 TEST_F(Royale, WhoGetsOutWhileHisLineIsDownIsOut) {
     for (const bool falls : {false, true}) {
         run(1);
@@ -159,7 +159,7 @@ TEST_F(Royale, WhoDrivesOnWhileHerLineIsDownIsBelieved) {
     EXPECT_TRUE(host().in([&] { return wire(host()).referee.may_be_there(Referee::VEHICLES); }));
 }
 
-// He runs on meanwhile: where he let it fall is far from where the host sees him.
+// The player runs on meanwhile: the place where it fell is far from where the host sees the player.
 TEST_F(Royale, NothingThatIsDroppedOnABadLineIsLost) {
     run(1);
     line.silence(ana.address);
@@ -263,7 +263,7 @@ TEST_F(Royale, ANumberThatIsGivenTwiceMeansTheSameThingEverywhere) {
     EXPECT_EQ(thing<WorldItem>(ana, id)->item, thing<WorldItem>(host(), id)->item);
 }
 
-// The host knows how much it still stands, and its driver dies where he is played.
+// The host knows how much it still stands, and its driver dies on the machine that plays the driver.
 TEST_F(Royale, ACarIsHitAndBlownUpForAll) {
     run(1);
     enter(bia, 0);
@@ -429,7 +429,7 @@ TEST_F(Royale, ACarKillsWhomItRunsOverAndNobodyElse) {
     EXPECT_EQ(seen(host(), ana).kills, 1);
     EXPECT_EQ(wire(host()).referee.refused.size(), 0u);
 
-    // Now it says that it is beside the host, and runs over him too.
+    // Now it says that it is beside the host, and runs over the host's player too.
     Damage blow;
     blow.name = car(ana, number).display_name();
     car(ana, number).net_owner = kHost;  // or it would tell the truth as well
@@ -499,7 +499,7 @@ TEST_F(Royale, WhatAChestHoldsLiesOnEveryMachineUntilSomebodyTakesIt) {
     for (auto& on : machines) EXPECT_FALSE(thing<WorldItem>(*on, after.back()));
 }
 
-// What his game kept a moment ago says that he lives.
+// What the game kept a moment ago says that the player lives.
 TEST_F(Royale, WhoClosesHisGameAsHeFallsComesBackDead) {
     const auto fell = [&](Machine& who) {
         return host().in([&] {

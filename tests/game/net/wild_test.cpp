@@ -33,7 +33,7 @@ struct WildTest : testing::Test {
             it->in([&] {
                 Mode::current().freeze_bots = true;
                 mode(*it).player->respawn_at({it == &ana ? -5.0f : 5.0f, 0.1f, -30});
-                for (const Ref<Fighter>& one : mode(*it).combatants)  // he would open the bear's chest
+                for (const Ref<Fighter>& one : mode(*it).combatants)  // or a bot would open the bear's chest
                     if (auto* bot = dynamic_cast<BotSoldier*>(one.get()); bot && !bot->puppet)
                         bot->respawn_at({-35, 0.1f, 35});
             });

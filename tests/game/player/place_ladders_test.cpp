@@ -1,4 +1,4 @@
-// Ladders of the named places, climbed with the player's own keys: up, over the top, and he stays there.
+// Ladders of the named places, climbed with the player's own keys: up, over the top, and there the player stays.
 #include "game/maps/places/places.h"
 #include "game/worldkit/ladder.h"
 #include "tests/game/player/player_test.h"
@@ -52,7 +52,7 @@ TEST_P(PlaceLadders, LeadUpAndOverTheTop) {
         seconds(1);
         EXPECT_GT(feet().y, ladder.foot.y + ladder.height - 0.7f)
             << GetParam() << ": the ladder at " << ladder.foot.x << " " << ladder.foot.y << " "
-            << ladder.foot.z << "; he is at " << feet().x << " " << feet().y << " " << feet().z;
+            << ladder.foot.z << "; the player is at " << feet().x << " " << feet().y << " " << feet().z;
         player->free();
         stage.free();
         steps(2);

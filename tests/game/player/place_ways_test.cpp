@@ -1,4 +1,4 @@
-// The ways of the named places: bots find one to every chest that stands within reach, and the player's own keys take him
+// The ways of the named places: bots find one to every chest that stands within reach, and the player's own keys lead
 // along it, through gaps, doors and up the stairs.
 #include "engine/base/printf_text.h"
 #include "engine/nav/nav.h"
@@ -10,8 +10,8 @@ namespace {
 
 struct Visit {
     std::string_view kind;
-    std::vector<Vec3> from;  // where he may set out
-    int spots;               // that he reaches at least: chests, and what is named here
+    std::vector<Vec3> from;  // where the player may set out
+    int spots;               // that the player reaches at least: chests, and what is named here
     std::vector<Vec3> besides = {};
     float ground = 0;  // [m] level ground under all of it
     Vec3 middle{0};    // of what is walked through,
@@ -39,7 +39,7 @@ protected:
             world.add(std::move(body));
         }
     }
-    // Along the corners of a way; false when he gets stuck.
+    // Along the corners of a way; false when the player gets stuck.
     bool walk(std::span<const Vec3> way) {
         hold("move_forward");
         for (const Vec3 corner : way) {

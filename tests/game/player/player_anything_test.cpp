@@ -1,4 +1,4 @@
-// Random keys, and between them all that others may do to him at any moment: what each thing leaves behind, the
+// Random keys, and between them all that others may do to the player at any moment: what each thing leaves behind, the
 // next one meets. SEEDS=400 plays longer.
 #include <cstdlib>
 #include <functional>
@@ -133,7 +133,7 @@ TEST_F(PlayerTest, NoKeysTakeHimOrHisEyesThroughAWall) {
     }
     block({2 * kHalf + 2 * kThin, kThin, 2 * kHalf + 2 * kThin}, {0, kHigh, 0});
     block({3, 0.8f, 3}, {4.5f, 0, 4.5f});
-    block({3, 1.5f, 3}, {-4.5f, 0, 4.5f});  // there he only crouches
+    block({3, 1.5f, 3}, {-4.5f, 0, 4.5f});  // there one only crouches
     block({2, 1, 2}, {-4, 0, -4});
     block({0.15f, 1.1f, 5}, {1, 0, 0});
     block({2, 0.3f, 2}, {4, 0.75f, -4});

@@ -15,7 +15,7 @@ namespace {
 
 TEST_F(PlayerTest, PullsHimselfUpWhatHisHandsReach) {
     struct Case {
-        float height, seconds;  // 0: he doesn't
+        float height, seconds;  // 0: no climb
     };
     place();
     for (Case it : {Case{0.44f, 0}, {0.52f, 0.5f}, {1.35f, 0.675f}, {2.19f, 0.85f}, {2.25f, 0}}) {
@@ -230,18 +230,18 @@ TEST_F(PlayerTest, ClimbsALadderAndStepsOverTheTop) {
     hold("move_forward"), hold("lean_left");
     seconds(0.8f);
     EXPECT_EQ(player->get_state_name(), "Escada");
-    EXPECT_EQ(player->lean, 0);  // he needs both hands
+    EXPECT_EQ(player->lean, 0);  // climbing takes both hands
     seconds(2);
     EXPECT_NEAR(feet().y, 5, 0.02f);
     EXPECT_EQ(player->health, 100);
 
     again({0, 0.01f, -0.4f});
-    player->set_yaw(kPi);  // turned away he just walks off
+    player->set_yaw(kPi);  // turned away the player just walks off
     hold("move_forward");
     seconds(0.5f);
     EXPECT_LT(feet().y, 0.02f);
 
-    again({0, 0.01f, 4});  // a slide ends where he begins to climb
+    again({0, 0.01f, 4});  // a slide ends where a climb begins
     hold("move_forward"), hold("sprint");
     seconds(0.6f);
     tap("crouch");
@@ -270,7 +270,7 @@ TEST_F(PlayerTest, StepsBackwardOverAnEdgeOntoItsLadder) {
     again({0, kHigh + 0.01f, -2.5f});
     hold("move_back");
     seconds(1.5f);
-    tap("jump");  // pushes himself off, whatever else he holds
+    tap("jump");  // pushes off, whatever other key is held
     seconds(1);
     EXPECT_NE(player->get_state_name(), "Escada");
 }

@@ -139,7 +139,7 @@ TEST_F(PlayerDamageTest, WhoFallsOutOfTheWorldComesBack) {
     place();
     player->set_position({120, -31, 0});
     steps(2);
-    EXPECT_NEAR(flat_distance(feet(), Vec3(0)), 0, 1e-3f);  // the range: where he began
+    EXPECT_NEAR(flat_distance(feet(), Vec3(0)), 0, 1e-3f);  // the range: where the player began
     island.make_current();
     player->set_position({120, -31, 0});
     seconds(1);

@@ -1,4 +1,4 @@
-// The player at the wheel of a car, by his keys.
+// The player at the wheel of a car, by keys.
 #include "game/shared/events.h"
 #include "game/shared/water.h"
 #include "game/vehicles/vehicle.h"
@@ -25,19 +25,20 @@ TEST_F(PlayerDriveTest, DrivesAndGetsOutManyTimesInARow) {
         hold("interact");
         it.use(me);
         steps(6);
-        EXPECT_EQ(me.vehicle, &it) << "the press that got him in doesn't get him out";
+        EXPECT_EQ(me.vehicle, &it) << "the press that opened the door doesn't open it again";
         let_go("interact");
         hold("move_forward");
         seconds(1);
         EXPECT_GT(it.forward_speed(), 5);
-        EXPECT_LT(std::abs(angle_difference(me.rotation().y, it.rotation().y)), 0.1f) << "he faces ahead";
+        EXPECT_LT(std::abs(angle_difference(me.rotation().y, it.rotation().y)), 0.1f)
+            << "the driver faces ahead";
         let_go("move_forward");
         press("interact");
         EXPECT_FALSE(me.vehicle);
         EXPECT_FALSE(it.driver);
         EXPECT_GT(speed(), 0.5f) << "some of the car's speed";
         seconds(3);
-        EXPECT_TRUE(me.alive) << "his own car rolls past him";
+        EXPECT_TRUE(me.alive) << "the player's own car rolls past";
         EXPECT_NEAR(feet().y, 0, 0.05f);
         me.teleport_to(it.exit_point());
         steps(30);
@@ -85,8 +86,8 @@ TEST_F(PlayerDriveTest, GetsOutWhereThereIsRoom) {
         std::vector<std::pair<Vec3, Vec3>> blocks;  // size, foot
         std::function<bool(Vec3)> fine;
     } const cases[] = {
-        {"at his door", {}, [](Vec3 p) { return p.x < -1 && p.y < 0.2f; }},
-        {"a wall at his door",
+        {"at the driver's door", {}, [](Vec3 p) { return p.x < -1 && p.y < 0.2f; }},
+        {"a wall at the driver's door",
          {{{0.3f, 3, 20}, {-1.6f, 0, 0}}},
          [](Vec3 p) { return p.x > 1 && p.y < 0.2f; }},
         {"under a bridge", {{{30, 1, 30}, {0, 2.1f, 0}}}, [](Vec3 p) { return p.y < 0.2f; }},
@@ -139,7 +140,7 @@ TEST_F(PlayerDriveTest, TheCameraStaysInTheGarage) {
     ASSERT_TRUE(me.enter_vehicle(it));
     block({0.2f, 3, 20}, {kWall + 0.1f, 0, 0});
     block({20, 0.2f, 20}, {0, kRoof, 0});
-    for (int i = 0; i < 24; ++i) {  // he looks all round, from the side and from above
+    for (int i = 0; i < 24; ++i) {  // looks all round, from the side and from above
         Input::of_current().push(InputEvent::of_motion({400, 300}, {120, i % 2 ? 900.0f : -900.0f}));
         steps(5);
         EXPECT_LT(me.camera->world_position().x, kWall);
@@ -226,7 +227,7 @@ TEST_F(PlayerDriveTest, DeathAndADestroyedCarEndIt) {
 
     Vehicle& last = car({20, 0, 0});
     me.respawn_at({17, 0, 0});
-    ASSERT_TRUE(me.enter_vehicle(last));  // and the world ends while he drives
+    ASSERT_TRUE(me.enter_vehicle(last));  // and the world ends during the drive
 }
 
 }  // namespace game

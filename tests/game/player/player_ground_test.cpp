@@ -133,7 +133,7 @@ TEST_F(PlayerTest, SteeringInTheAirMakesNobodyFaster) {
         steps(1);
         EXPECT_LE(speed(), 5.2f + 1e-3f);
     }
-    EXPECT_GT(player->velocity.x, 1.5f);  // and yet he turns
+    EXPECT_GT(player->velocity.x, 1.5f);  // and yet the player turns
 }
 
 TEST_F(PlayerTest, ASlideBeginsFastAndEndsCrouched) {
@@ -179,7 +179,7 @@ TEST_F(PlayerTest, ARunnerTooSlowToSlideCrouchesAndStaysDown) {
         Water::get() = {};
         EXPECT_TRUE(player->is_crouching);
         EXPECT_FALSE(player->is_sprinting);
-        let_go("sprint"), hold("sprint");  // asked for anew it makes him run again
+        let_go("sprint"), hold("sprint");  // asked for anew the player runs again
         seconds(0.3f);
         EXPECT_TRUE(player->is_sprinting);
     }
@@ -244,9 +244,9 @@ TEST_F(PlayerTest, NobodyStandsUpIntoWhatIsAboveHim) {
         bool room;
     };
     const Case cases[] = {
-        {"a table over him", {3, 0.1f, 3}, {0, 1.2f, 0}, false},
-        {"a beam beside the middle of his head", {0.1f, 0.1f, 3}, {0.25f, 1.4f, 0}, false},
-        {"a ceiling that lets him stand", {3, 0.1f, 3}, {0, 1.95f, 0}, true},
+        {"a table overhead", {3, 0.1f, 3}, {0, 1.2f, 0}, false},
+        {"a beam beside the middle of the head", {0.1f, 0.1f, 3}, {0.25f, 1.4f, 0}, false},
+        {"a ceiling high enough to stand", {3, 0.1f, 3}, {0, 1.95f, 0}, true},
     };
     place();
     for (const Case& it : cases) {
@@ -321,7 +321,7 @@ TEST_F(PlayerTest, WhoHoldsHisBreathStaysDown) {
         seconds(1);
         tap("sprint"), hold("sprint");
         seconds(1);
-        EXPECT_TRUE(player->is_sprinting) << "without the scope it makes him run";
+        EXPECT_TRUE(player->is_sprinting) << "without the scope it means running";
     }
 }
 

@@ -115,7 +115,7 @@ TEST_F(SkyTest, WhatIsCutOpensAgainOnlyByHand) {
     EXPECT_EQ(player->sky_state, SkyState::CHUTE);
     tap("crouch");
     for (int i = 0; i < 180 && player->alive; ++i) steps(1);
-    EXPECT_FALSE(player->alive);  // he came down without
+    EXPECT_FALSE(player->alive);  // down without a parachute
 }
 
 TEST_F(SkyTest, BreaksADeepFallAndNoShallowOne) {

@@ -137,7 +137,7 @@ TEST_F(PoolTest, ClimbsAQuay) {
     EXPECT_NEAR(feet().y, 1.5f, 0.05f);
 }
 
-TEST_F(PoolTest, TreadingWaterIsOneSwim) {  // reaching up, he neither stands nor falls in again
+TEST_F(PoolTest, TreadingWaterIsOneSwim) {  // one that reaches up neither stands nor falls in again
     place({0, -1, 0});
     seconds(2);
     hold("jump");

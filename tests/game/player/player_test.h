@@ -1,5 +1,5 @@
 #pragma once
-// A player in a tiny world, driven by his keys.
+// A player in a tiny world, driven by keys.
 #include <gtest/gtest.h>
 
 #include "engine/input/input.h"
@@ -30,8 +30,8 @@ struct PlayerTest : testing::Test {
         auto made = make<Player>();
         made->set_position(at);
         player = &world.add(std::move(made));
-        player->weapon->give_weapon("m4a1");  // as heavy as his speeds are meant for
-        steps(10);                            // he comes to stand
+        player->weapon->give_weapon("m4a1");  // as heavy as the speeds are meant for
+        steps(10);                            // the player comes to stand
         return *player;
     }
     void hold(std::string_view action) { Input::of_current().press(action); }
@@ -41,7 +41,7 @@ struct PlayerTest : testing::Test {
         for (int i = 0; i < count; ++i) game.run(kStep);
     }
     void seconds(float time) { steps(round_i(time * 60)); }
-    void again(Vec3 at = {0, 0.01f, 0}) {  // a fresh one in his place
+    void again(Vec3 at = {0, 0.01f, 0}) {  // a fresh player in place of the last
         Input::of_current().release_all();
         steps(1);
         player->free();

@@ -148,7 +148,7 @@ TEST_F(PlayerViewTest, AClickOfThePadsLeftStickRunsOnAndTwoRunFaster) {
     seconds(0.5f);
     EXPECT_NEAR(yaw() - before, -0.5f * Player::PAD_SPEED, 0.01f);
 
-    for (const char* end : {"the pad is pulled out", "he leaves the match"}) {
+    for (const char* end : {"the pad is pulled out", "the player leaves the match"}) {
         SCOPED_TRACE(end);
         input.device = &pad;
         again();

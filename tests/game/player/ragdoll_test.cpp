@@ -56,7 +56,7 @@ struct RagdollTest : testing::Test {
         }
         return data;
     }
-    Skeleton& soldier(Vec3 at, float unit = 1) {  // of his file, in metres
+    Skeleton& soldier(Vec3 at, float unit = 1) {  // of the model's file, in metres
         Placed& body = game.root().add<Placed>();
         body.set_position(at);
         body.set_scale(0.95f * unit);

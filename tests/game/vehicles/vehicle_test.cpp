@@ -45,7 +45,7 @@ struct VehicleTest : testing::Test {
     static float tilt(const Vehicle& it) { return std::acos(std::min(it.world().basis[1].y, 1.0f)); }
 };
 
-// Whoever sits in it does nothing by himself.
+// The driver does nothing by itself.
 struct Dummy : BotSoldier {
     bool enter_vehicle(VehicleBody& it) override {
         if (!it.may_board(*this)) return false;
@@ -217,11 +217,11 @@ TEST_F(VehicleTest, HitsReachTheDriverThroughGlassAlone) {
         Vec3 at;
         Zone zone;
     } hits[] = {
-        {{-1, s.y + 0.7f, s.z}, Zone::cabeca},                                            // his side window
+        {{-1, s.y + 0.7f, s.z}, Zone::cabeca},  // the driver's side window
         {{-1, s.y + 0.5f, s.z}, Zone::peito},       {{-1, s.y + 0.2f, s.z}, Zone::none},  // the door
         {{1, s.y + 0.7f, s.z}, Zone::none},                                               // the other side
         {{s.x, s.y + 0.7f, s.z - 1}, Zone::cabeca},                                       // the windscreen
-        {{-1, s.y + 0.7f, s.z + 0.8f}, Zone::none},                                       // behind him
+        {{-1, s.y + 0.7f, s.z + 0.8f}, Zone::none},                                       // behind the driver
     };
     for (const auto& hit : hits) EXPECT_EQ(it.driver_zone(hit.at), hit.zone) << hit.at.x << ' ' << hit.at.y;
 }

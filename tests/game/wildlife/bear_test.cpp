@@ -139,7 +139,7 @@ TEST_F(BearTest, FallsToWhoeverShootsLongEnoughAndThatIsTold) {
         EXPECT_EQ(shot.result.killed, !bear.alive);
         if (shots == 1) {
             seconds(1);
-            EXPECT_GT(far(), 4) << "it comes for him";
+            EXPECT_GT(far(), 4) << "it comes for the player";
         }
     }
     EXPECT_GT(shots, 10);

@@ -34,7 +34,7 @@ TEST_F(DoorsTest, SwingAwayFromWhoeverOpensThem) {
             const Vec3 opener = shut(Vec3(0.6f, 0, side));
             door.open_from(opener);
             game.run(0.2);
-            door.toggle(opener);  // he changes his mind, and again
+            door.toggle(opener);  // and back, and again
             game.run(0.1);
             door.toggle(opener);
             game.run(0.5);

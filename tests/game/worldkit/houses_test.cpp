@@ -41,7 +41,7 @@ struct House {
         for (const MapProp& prop : b.props) {
             Aabb box = b.prop_box(prop.id);
             if (!prop.collide || box.empty()) continue;
-            box.max.y = std::max(box.max.y, 1.0f);  // he goes round low tables too
+            box.max.y = std::max(box.max.y, 1.0f);  // the walker goes round low tables too
             auto body = make<StaticBody>();
             body->add_shape(box_shape(box.size() * prop.scale), {Mat3(1), box.center() * prop.scale});
             body->set_local(prop.at);

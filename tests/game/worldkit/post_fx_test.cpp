@@ -89,7 +89,7 @@ TEST_F(Lens, RainReachesItUnderTheOpenSkyAlone) {
     map.flush();
     game.run(2.4);
     EXPECT_EQ(value("lens_rain"), 0);
-    Camera& elsewhere = game.root().add<Camera>();  // behind his car, or with somebody whom he watches
+    Camera& elsewhere = game.root().add<Camera>();  // behind a car, or with somebody whom the player watches
     elsewhere.set_position({20, 2, 0});
     elsewhere.make_current();
     game.run(2.4);

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// Whoever asks for the height must stand on what he sees and touches, to either side of each cell's diagonal.
+// The height that is told must be that of the ground that is seen and touched, to either side of each cell's diagonal.
 TEST(Terrain, TheHeightIsThatOfTheSolidGround) {
     Game game;
     Game::Use use{game};

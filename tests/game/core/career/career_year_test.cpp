@@ -1,4 +1,4 @@
-// A year of play. What the player does next follows from his career alone, so a life that is cut off at
+// A year of play. What the player does next follows from the career alone, so a life that is cut off at
 // random moments and taken up again from the disk must end with the very career of a life that ran through.
 #include <atomic>
 #include <climits>

@@ -84,7 +84,7 @@ TEST_F(RoomTest, WallsMuffleAndWhatIsBehindIsDull) {
 
 TEST_F(RoomTest, FightersAndVehiclesHideNothing) {
     put<CharacterBody>({0, 0, -1.5f}, {0.6f, 4, 0.2f});
-    EXPECT_EQ(route({0, 1, -8}), "Abafado-7");  // the wall behind him does
+    EXPECT_EQ(route({0, 1, -8}), "Abafado-7");  // the wall behind the fighter does
     EXPECT_EQ(route({0, 1, -4}), "");
     put<VehicleBody>({0, 0, -2}, {2, 4, 0.2f});
     put<CharacterBody>({0, 0, -2.5f}, {0.6f, 4, 0.2f});

@@ -188,7 +188,7 @@ TEST_F(BombTest, AKitHalvesTheDefuse) {
 
 TEST_F(BombTest, NobodyPlantsWhereNobodyCanDefuse) {
     start_live();
-    const Vec3 edge_of_container{20, 2.2f, 0};  // the site's ground is 2.2 m below his feet
+    const Vec3 edge_of_container{20, 2.2f, 0};  // the site's ground is 2.2 m below the feet
     mode->plant_bomb(*team(mode->attackers()).front(), edge_of_container);
     EXPECT_EQ(round().bomb_site, "B");
     EXPECT_LT(round().bomb_pos.y, 0.2f);
@@ -207,7 +207,7 @@ TEST_F(BombTest, TheChargeNeverFallsOntoARoof) {
     start_live();
     Fighter& carrier = *team(mode->attackers()).back();
     take_charge(carrier);
-    carrier.teleport_to({0, 3, 0});  // he jumped from a container
+    carrier.teleport_to({0, 3, 0});  // a jump from a container
     game.run(kStep);
     kill(carrier, nullptr);
     game.run(kStep);

@@ -16,7 +16,7 @@ TEST(RoundPlays, TheHighlightNamesTheBestDeed) {
     struct Case {
         int kills, heads;
         bool plant, defuse;
-        int alive;  // of his team
+        int alive;  // of the bot's team
         std::string_view text;
     };
     const Case cases[] = {

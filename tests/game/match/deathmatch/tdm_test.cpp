@@ -162,7 +162,7 @@ TEST_F(Deathmatch, AClientObeysAndANewHostTakesOver) {
     EXPECT_EQ(mode.champion, &fighter(2));
 }
 
-// He hears of his step only after he has been sent into play, and may have killed once on it.
+// A client hears of its step only after it has been sent into play, and may have killed once on it.
 TEST_F(GunGameMatch, WhoComesBackHoldsTheWeaponOfHisStepAlone) {
     const TdmMode& mode = start();
     ModeEvents::current().gg_level({*mode.player, GunGame::STEPS - 1, 1});
@@ -182,7 +182,7 @@ TEST_F(GunGameMatch, TwoKillsWithTheRightWeaponLeadOn) {
             kill(fighter(1), by, with);
         }
     };
-    kills(mode.player, "Granada", 2);  // not his weapon
+    kills(mode.player, "Granada", 2);  // not the step's weapon
     EXPECT_EQ(level(*mode.player), 1);
     kills(mode.player, "Glock 17", 2);
     EXPECT_EQ(level(*mode.player), 2);

@@ -75,7 +75,7 @@ TEST_F(ZoneControl, KillsPayAndScore) {
     kill(of_team(1), mode->player);
     EXPECT_EQ(mode->money, money + ZoneMode::KILL_REWARD);
     EXPECT_FLOAT_EQ(mode->zone_view()->scores[0], ZoneMode::KILL_POINTS);
-    kill(of_team(0), &fighter(1) == &of_team(0) ? &fighter(2) : &fighter(1));  // his own side
+    kill(of_team(0), &fighter(1) == &of_team(0) ? &fighter(2) : &fighter(1));  // the victim's own side
     EXPECT_FLOAT_EQ(mode->zone_view()->scores[0], ZoneMode::KILL_POINTS);
 }
 
@@ -100,7 +100,7 @@ TEST_F(ZoneControl, TheShopChargesForWhatItGives) {
     mode->money = 2000;
     int bought = 0;
     while (mode->buy_grenade("frag")) ++bought;
-    EXPECT_EQ(bought, WeaponData::GRENADES["frag"].max - 1);  // one was his
+    EXPECT_EQ(bought, WeaponData::GRENADES["frag"].max - 1);  // the player had one
     EXPECT_EQ(mode->money, 2000 - bought * WeaponData::GRENADES["frag"].price);
 }
 
