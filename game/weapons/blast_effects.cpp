@@ -41,12 +41,13 @@ SoundPtr blast_sound(std::string_view kind, bool far) {
     struct Recorded {
         std::string_view near;
         int near_count, far_count;
-        std::string far = std::string(near) + "_longe";
+        std::string_view far{};  // "": as the near one, with "_longe" behind it
     };
     const Recorded it = kind == "air_bomb" ? Recorded{"eventos/bomba_impacto", 4, 4, "eventos/bomba_longe"}
                         : kind == "rocket" ? Recorded{"eventos/foguete", 3, 3}
                                            : Recorded{Grenade::row_of(kind).sound, 4, 3};
-    SoundPtr sound = far ? Sfx::pick(it.far, it.far_count) : Sfx::pick(it.near, it.near_count);
+    const std::string from_afar = it.far.empty() ? std::string(it.near) + "_longe" : std::string(it.far);
+    SoundPtr sound = far ? Sfx::pick(from_afar, it.far_count) : Sfx::pick(it.near, it.near_count);
     if (!sound) sound = Sfx::stream(far ? "explosao_longe" : "explosao");
     return sound ? sound : CombatSounds::boom_sound();
 }
