@@ -15,7 +15,7 @@ namespace {
 
 constexpr DWORD kTimeToWrite = 10'000;     // [ms]
 constexpr ULONG kStackForTheEnd = 32'768;  // left to a thread that has used up its own
-constexpr USHORT kMostPlaces = 60;
+constexpr int kMostPlaces = 60;
 constexpr DWORD kAborted = 0xe0000001;
 constexpr size_t kLongestName = 40;  // date and ending
 
@@ -33,8 +33,6 @@ struct Crash {
     EXCEPTION_POINTERS* state;
     DWORD thread = GetCurrentThreadId();
     Date date = now();
-    void* places[kMostPlaces] = {};
-    USHORT count = CaptureStackBackTrace(0, kMostPlaces, places, nullptr);
 };
 
 HANDLE new_file(const Crash& crash, std::string_view ending) {
@@ -49,10 +47,31 @@ HANDLE new_file(const Crash& crash, std::string_view ending) {
 void add_place(CrashText& to, const void* address) {
     HMODULE module = nullptr;
     char name[MAX_PATH] = {};
-    GetModuleHandleExW(GET_MODULE_HANDLE_EX_FLAG_FROM_ADDRESS | GET_MODULE_HANDLE_EX_FLAG_UNCHANGED_REFCOUNT,
-                       static_cast<LPCWSTR>(address), &module);
+    if (address)
+        GetModuleHandleExW(
+            GET_MODULE_HANDLE_EX_FLAG_FROM_ADDRESS | GET_MODULE_HANDLE_EX_FLAG_UNCHANGED_REFCOUNT,
+            static_cast<LPCWSTR>(address), &module);
     if (module) GetModuleFileNameA(module, name, MAX_PATH);
     to.place(name, uint64_t(static_cast<const char*>(address) - reinterpret_cast<const char*>(module)));
+}
+
+// From the fault on: the thread that crashed waits meanwhile.
+void add_calls(CrashText& to, CONTEXT at) {
+    for (int i = 0; i < kMostPlaces && (i == 0 || at.Rip); ++i) {
+        add_place(to << "  ", reinterpret_cast<void*>(at.Rip - (i > 0))),
+            to << "\n";  // a call's place is behind it
+        DWORD64 module = 0, frame = 0;
+        void* handler = nullptr;
+        if (RUNTIME_FUNCTION* function = RtlLookupFunctionEntry(at.Rip, &module, nullptr))
+            RtlVirtualUnwind(UNW_FLAG_NHANDLER, module, at.Rip, function, &at, &handler, &frame, nullptr);
+        else  // it has put nothing on the stack, or a call led nowhere
+            at.Rip = *reinterpret_cast<const DWORD64*>(at.Rsp), at.Rsp += sizeof(DWORD64);
+    }
+}
+
+void put(HANDLE file, const CrashText& text) {
+    DWORD written = 0;
+    WriteFile(file, text.view().data(), DWORD(text.view().size()), &written, nullptr);
 }
 
 DWORD WINAPI write_report(void* told) {
@@ -63,11 +82,11 @@ DWORD WINAPI write_report(void* told) {
     crash_facts.head(text, crash.date, reason.hex(it.ExceptionCode).view());
     text << "lugar ";
     add_place(text, it.ExceptionAddress);
-    text << "\nchamadas, a ultima primeiro:\n";
-    for (USHORT i = 0; i < crash.count; ++i) add_place(text << "  ", crash.places[i]), text << "\n";
     HANDLE file = new_file(crash, ".txt");
-    DWORD written = 0;
-    WriteFile(file, text.view().data(), DWORD(text.view().size()), &written, nullptr);
+    put(file, text << "\nchamadas, a ultima primeiro:\n");
+    text.clear();
+    add_calls(text, *crash.state->ContextRecord);  // last: a stack that is damaged ends this thread
+    put(file, text);
     CloseHandle(file);
     return 0;
 }
