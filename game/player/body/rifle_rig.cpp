@@ -13,6 +13,7 @@ struct Grip {
     Vec3 palm, fingers, thumb;
 };
 constexpr float kPalm = 0.018f;  // [m] half its thickness
+constexpr float kTube = 0.5f;    // [m] behind the grip: what reaches further lies on the shoulder
 constexpr Grip kTrigger{{kPalm, -0.005f, 0.045f}, {-0.1f, -0.3f, -0.94f}, {0, 0.94f, -0.34f}},
     kBelow{{-0.012f, -kPalm, 0}, {0.72f, 0.3f, -0.62f}, {-0.5f, 0, -0.86f}},
     kBesidePistol{{-0.022f, -0.03f, 0.02f}, {0.3f, -0.3f, -0.9f}, {0.1f, 0.94f, -0.34f}};
@@ -82,7 +83,7 @@ public:
         const float wide = glm::distance(right, between);
         // Stocks stand in the hollow inside the shoulder, tubes lie on top of it, pistols are held before the face.
         const GunInfo& info = rig.gun->info;
-        constexpr float kNoStock = 0.12f, kTube = 0.5f;  // [m] behind the grip
+        constexpr float kNoStock = 0.12f;  // [m] behind the grip
         Vec3 place{0.3f, 0.05f, 0.6f}, from = right;
         butt_ = {-info.butt.z, info.butt.y, info.butt.x};
         if (info.back < kNoStock)
@@ -130,9 +131,10 @@ RifleRig& RifleRig::attach(Placed& body, Skeleton* skeleton, std::unique_ptr<Gun
     rig.set_position(AIM_POS);
     rig.gun = &rig.add(std::move(gun));
     rig.gun->set_yaw(-kPi / 2);  // its barrel runs toward its own -x
+    const GunInfo& info = rig.gun->info;
+    if (info.back > kTube) rig.carried_ = -0.05f;  // or its tail would stand above the head
     if (!skeleton || !has_arms(*skeleton)) return rig;
 
-    const GunInfo& info = rig.gun->info;
     const bool pistol = info.back < 0.12f;
     Grip left = pistol ? kBesidePistol : kBelow;
     if (!pistol) left.palm += Vec3(-info.guard.z, info.guard.y, info.guard.x);
@@ -180,7 +182,7 @@ void RifleRig::frame(float dt) {
     Vec3 at = lerp(AIM_POS, LOW_POS, low_now_) + away;
     at.y = std::max(at.y, kLeast);
     set_position(at + Vec3(-0.03f, 0.08f, 0.03f) * raise_now_ + Vec3(0, 0, kick));
-    set_rotation({lerp(std::clamp(pitch_now_, -1.0f, 1.0f), -0.55f, low_now_) + 2 * kick, 0.35f * low_now_,
+    set_rotation({lerp(std::clamp(pitch_now_, -1.0f, 1.0f), carried_, low_now_) + 2 * kick, 0.35f * low_now_,
                   -0.15f * low_now_});
 }
 

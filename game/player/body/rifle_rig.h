@@ -31,6 +31,7 @@ public:
 private:
     class Shoulder;
     std::vector<Ref<Modifier>> holds_;
+    float carried_ = -0.55f;  // [rad] up, while it is carried low
     float low_now_ = 0, raise_now_ = 0, pitch_now_ = 0;
 };
 

@@ -95,7 +95,9 @@ void Figure::hold(Follow follow, Vec3 p, Holds& w) const {
         }
         case Follow::head: give("Head", 1); break;
         case Follow::hips: give("Hips", 1); break;
-        case Follow::knee: give_side("UpLeg", 0.42f), give_side("Leg", 0.58f); break;
+        case Follow::knee:
+            give_side("UpLeg", 0.2f), give_side("Leg", 0.8f);
+            break;  // shared evenly, the hard pad is crushed as the soldier kneels
         case Follow::glove: {
             float hand = past(q, wrist, down_the_arm, 0.024f);
             give_side("ForeArm", 1 - hand), give_side("Hand", hand);

@@ -229,7 +229,7 @@ void add_knee_pads(BodyBuilder& body, const Kit& kit) {
     body.add(Follow::knee, join(shell, cap, 0.010f), kit.hard, 0.0095f, 200, true);
     Field straps = join(common(grown(leg, 0.004f), slab(k.y - 0.078f, k.y - 0.046f), 0.002f),
                         common(grown(leg, 0.004f), slab(k.y + 0.050f, k.y + 0.080f), 0.002f));
-    body.add(Follow::knee, straps, kit.rubber, 0.0105f, 150, true, 0.7f);
+    body.add(Follow::trousers, straps, kit.rubber, 0.0105f, 150, true, 0.7f);
 }
 
 void add_elbow_pads(BodyBuilder& body, const Kit& kit) {
