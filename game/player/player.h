@@ -278,6 +278,9 @@ private:
         int step_n = 0;     // of the last footstep
         // The crouch key was pressed after the sprint key, which then does not make the player stand up and run.
         bool stays_down = false;
+        // A remedy was begun while the sprint key was down, which then makes the player run again only when it is pressed
+        // anew, or when the remedy has worked.
+        bool walks_to_heal = false;
     } ground_;
 
     struct ClimbState {  // of a climb over a ledge

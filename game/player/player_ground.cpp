@@ -44,10 +44,11 @@ void Player::update_sprint(float dt, Vec2 input, bool wants_to_shoot) {
         if (is_prone && normal) leave_prone(false);
     }
     if (!is_crouching || !_pressed("sprint") || _just("sprint")) ground_.stays_down = false;
+    if (!is_healing() || !_pressed("sprint") || _just("sprint")) ground_.walks_to_heal = false;
     if (held && forward && is_crouching && normal && !ground_.stays_down) stand_up();
 
-    is_sprinting =
-        held && forward && !wants_to_shoot && normal && !is_crouching && !is_prone && !weapon->reloading;
+    is_sprinting = held && forward && !wants_to_shoot && normal && !is_crouching && !is_prone &&
+                   !weapon->reloading && !ground_.walks_to_heal;
     if (is_tac_sprinting && (countdown(tac_sprint_timer, dt) || !is_sprinting)) {
         is_tac_sprinting = false;
         tac_sprint_timer = 0;

@@ -35,6 +35,7 @@ bool Player::start_heal(std::string_view kind) {
     if (kind == "plate" ? armor >= MAX_ARMOR : health >= max_health) return false;
     heal_kind = kind;
     heal_total = heal_timer = remedy->seconds;
+    ground_.walks_to_heal = true;
     heal_sound(remedy->sound, remedy->volume_db);
     return true;
 }

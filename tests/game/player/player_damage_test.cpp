@@ -200,5 +200,28 @@ TEST_F(PlayerDamageTest, WhateverTakesHisHandsBreaksItOff) {
     }
 }
 
+TEST_F(PlayerDamageTest, ARemedyOnTheRunEndsTheRun) {
+    place();
+    give("bandage", 2);
+    player->health = 20, player->since_damage = 0;
+    hold("move_forward"), hold("sprint");
+    seconds(0.5f);
+    ASSERT_TRUE(player->is_sprinting);
+    tap("heal");
+    seconds(PlayerRules::BANDAGE_TIME - 0.1f);
+    EXPECT_TRUE(player->is_healing());
+    seconds(0.3f);
+    EXPECT_EQ(has("bandage"), 1);
+    EXPECT_TRUE(player->is_sprinting);  // the key has been down all the time
+
+    tap("heal");
+    steps(5);
+    EXPECT_TRUE(player->is_healing());
+    let_go("sprint"), steps(2), hold("sprint");
+    steps(3);
+    EXPECT_FALSE(player->is_healing());
+    EXPECT_EQ(has("bandage"), 1);
+}
+
 }  // namespace
 }  // namespace game
