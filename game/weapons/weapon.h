@@ -221,6 +221,7 @@ private:
         std::string_view button = "fire";  // or "ads"
     } pull_;
     std::string _throw_pending;              // the kind that the hand is about to let go
+    std::optional<int> after_throw_;         // what the player has asked for meanwhile: a hand position
     std::vector<Ref<Object>> _dropped_mags;  // the oldest first
     Ref<Emitter> _barrel_smoke;              // hangs in the world
     struct Sway {

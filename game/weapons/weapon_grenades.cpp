@@ -80,6 +80,7 @@ void Weapon::_release_grenade() {
 
 void Weapon::_after_throw() {
     if (!is_holding_grenade()) return;
+    if (after_throw_ && can_use(*after_throw_)) return put_in_hand(*after_throw_);
     if (!has_grenade(grenade_kind)) {
         const std::string next = _next_grenade();
         if (next.empty()) {
@@ -151,7 +152,7 @@ void Weapon::take_kind(std::string_view kind) {
 }
 
 void Weapon::select_grenades() {
-    if (throw_timer > 0 || _cook_on) return;
+    if (throw_timer > 0 || _cook_on) return after_throw_.reset();
     const std::string next = _next_grenade();
     if (is_holding_grenade()) {
         if (next.empty()) return;

@@ -27,6 +27,7 @@ void Weapon::_equip(int position) {
         throw_grenade(grenade_kind, _cook_power);
     }
     current = position;
+    after_throw_.reset();
     scope_zoom = SCOPE_ZOOM_MAX;
     if (const GunSlot* gun = gun_in_hand()) {
         _last_gun = position;
@@ -82,8 +83,11 @@ bool Weapon::can_use(int position) const {
     return gun_in(position);
 }
 
+// While a grenade is held ready or thrown, the hands take up nothing else: they do so once it has gone.
 void Weapon::switch_to(int position) {
-    if (position == current || !can_use(position) || throw_timer > 0 || _cook_on) return;
+    const bool throws = throw_timer > 0 || _cook_on;
+    if (throws) after_throw_ = position;
+    if (throws || position == current || !can_use(position)) return;
     _store_current();
     put_in_hand(position);
 }

@@ -126,6 +126,24 @@ TEST_F(TriggerTest, TheNextGrenadeIsAskedForWhileTheLastOneFlies) {
 }
 
 // What is held until it goes off leaves no next one without its pin.
+TEST_F(TriggerTest, AGunAskedForDuringAThrowComesAfterIt) {
+    place();
+    gun().give_weapon("ak47"), gun().give_weapon("pistola");
+    for (float held : {0.05f, 0.6f})
+        for (float after : {0.0f, 0.3f, 0.6f}) {
+            SCOPED_TRACE(fmt::format("held for {}, key after {}", held, after));
+            gun().inv.set_count("frag", 2);
+            tap("grenade"), seconds(0.5f);
+            hold("fire"), seconds(held);
+            if (after == 0) tap("weapon_1"), steps(1);
+            let_go("fire"), seconds(after);
+            if (after > 0) tap("weapon_1");
+            seconds(1);
+            EXPECT_EQ(gun().current, 0);
+            EXPECT_EQ(gun().inv.count("frag"), 1);
+        }
+}
+
 TEST_F(TriggerTest, NoSecondPinIsDrawnByAButtonThatIsStillDown) {
     place();
     gun().set_grenades({{"frag", 2}});

@@ -80,6 +80,7 @@ TEST_F(HandsTest, AHeldGrenadeBurnsInTheHand) {
     EXPECT_NEAR(gun->cook_left(), 1, 0.001f);
     gun->switch_to(1);  // not with the pin out
     EXPECT_TRUE(gun->is_holding_grenade());
+    gun->select_grenades();  // nor after the throw: the player thinks better of it
     let_go("fire");
     seconds(0.7f);
     ASSERT_EQ(thrown.size(), 1u);
