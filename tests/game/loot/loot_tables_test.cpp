@@ -49,12 +49,22 @@ TEST_F(LootTablesTest, DrawsWhatTheTablesSay) {
     expect_shares({{"0", 0.45}, {"1", 0.3}, {"2", 0.15}, {"3", 0.07}, {"4", 0.03}}, rarity(0));
     expect_shares({{"2", 0.45}, {"3", 0.3}, {"4", 0.25}}, rarity(2));
 
+    // Grenades that do the same share their chance.
+    using Work = GrenadeKind::Work;
+    auto share_out = [](std::map<std::string, double>& shares, Work work, double share) {
+        std::vector<std::string_view> alike;
+        for (const GrenadeKind& it : WeaponData::GRENADES)
+            if (it.work == work && !it.bomb_only) alike.push_back(it.id);
+        for (std::string_view id : alike) shares[std::string(id)] = share / double(alike.size());
+    };
     auto item = [] { return LootTables::random_item().type; };
     const double rest = 0.975 * 0.965;  // neither a medkit nor a quick magazine
     std::map<std::string, double> shares{
-        {"medkit", 0.025},     {"quick", 0.975 * 0.035}, {"weapon", 0.3 * rest}, {"optic", 0.15 * rest},
-        {"mag", 0.07 * rest},  {"ammo", 0.16 * rest},    {"armor", 0.12 * rest}, {"bandage", 0.12 * rest},
-        {"frag", 0.04 * rest}, {"molotov", 0.02 * rest}, {"smoke", 0.02 * rest}};
+        {"medkit", 0.025},    {"quick", 0.975 * 0.035}, {"weapon", 0.3 * rest}, {"optic", 0.15 * rest},
+        {"mag", 0.07 * rest}, {"ammo", 0.16 * rest},    {"armor", 0.12 * rest}, {"bandage", 0.12 * rest}};
+    share_out(shares, Work::blast, 0.04 * rest);
+    share_out(shares, Work::fire, 0.02 * rest);
+    share_out(shares, Work::smoke, 0.02 * rest);
     expect_shares(shares, item);
     WeatherView night;
     night.make_current();
@@ -64,13 +74,9 @@ TEST_F(LootTablesTest, DrawsWhatTheTablesSay) {
     expect_shares(shares, item);
 
     expect_shares({{"medkit", 0.15}, {"bandage", 0.85}}, [] { return LootTables::random_of("cura").type; });
-    expect_shares({{"armor", 0.45},
-                   {"ammo", 0.3},
-                   {"frag", 0.13 / 3},
-                   {"smoke", 0.13 / 3},
-                   {"molotov", 0.13 / 3},
-                   {"optic", 0.12}},
-                  [] { return LootTables::random_of("suporte").type; });
+    std::map<std::string, double> support{{"armor", 0.45}, {"ammo", 0.3}, {"optic", 0.12}};
+    for (Work work : {Work::blast, Work::smoke, Work::fire}) share_out(support, work, 0.13 / 3);
+    expect_shares(support, [] { return LootTables::random_of("suporte").type; });
 }
 
 TEST_F(LootTablesTest, EachKindOfChestHoldsItsOwn) {
