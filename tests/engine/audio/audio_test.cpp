@@ -104,6 +104,25 @@ TEST_F(Heard, PlacedSoundsFallWithDistanceAndComeFromTheirSide) {
     EXPECT_LT(level(300), -60);
 }
 
+// Two loudspeakers play before and behind from the same side.
+TEST_F(Heard, WhatIsBehindLosesItsHighTones) {
+    auto lost = [&](Vec3 place) {  // [dB] of the high tones, beyond what the low ones lose
+        float levels[2];
+        for (int high : {0, 1}) {
+            auto& player = add<SoundPlayer3D>(tone(high ? 8000 : 300), place);
+            player.reference_distance = 100, player.largest_distance = 900;
+            listen(0.25f);
+            levels[high] = level(high ? 8000 : 300);
+            player.free();
+        }
+        return levels[0] - levels[1];
+    };
+    for (Vec3 place : {Vec3(0, 0, -6), Vec3(6, 0, 0)}) EXPECT_NEAR(lost(place), 0, 0.5f) << place.x;
+    const float aslant = lost({4, 0, 4}), behind = lost({0, 0, 6});
+    EXPECT_GT(aslant, 6);
+    EXPECT_GT(behind, aslant + 3);
+}
+
 TEST_F(Heard, BusesAndDistanceTakeTheHighTones) {
     Hearing& hearing = Hearing::of_current();
     hearing.bus("Abafado").low_pass = 750;
