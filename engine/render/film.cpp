@@ -107,10 +107,12 @@ void Film::get_used_to(GraphicsCard& card, const ViewFrame& view, Target& light,
     const Environment& air = view.air;
     float dt = float(std::clamp(seconds - last_, 0.0, 1.0));
     last_ = seconds;
-    // After a cut, such as to the killer's view, the eye is used to the new light at once.
-    constexpr float kStep = 3, kFastest = 150;  // [m], [m/s] of whoever only moves
-    const Vec3 from = std::exchange(from_, view.place.origin);
-    if (glm::distance(from, from_) > kStep + kFastest * dt) first_ = true;
+    // After a cut, such as to the killer's view, the eye is used to the new light at once. A camera that only moves, be it
+    // as fast as a plane, comes to where its speed leads.
+    constexpr float kJump = 3;  // [m]
+    const Vec3 moved = view.place.origin - std::exchange(from_, view.place.origin);
+    if (glm::distance(moved, speed_ * dt) > kJump) first_ = true;
+    speed_ = moved / std::max(dt, 0.001f);
     if (!air.auto_exposure) return;
     constexpr int kParts = 64;  // across and down
     metered_.shape(IVec2(kParts), GL_RG16F, 0, 1, true);

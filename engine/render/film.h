@@ -36,7 +36,7 @@ private:
     int past_now_ = 0, shifts_ = 0;
     bool has_past_ = false;
     int now_ = 0;
-    Vec3 from_{0};  // where the camera was
+    Vec3 from_{0}, speed_{0};  // where the camera was, [m/s]
     bool first_ = true;
     double last_ = 0;
     gl::Stream lens_{GL_UNIFORM_BUFFER};

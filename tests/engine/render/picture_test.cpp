@@ -71,6 +71,29 @@ TEST_P(Picture, AViewGivesBackTheColoursThatItWasGivenAndNothingElse) {
     EXPECT_EQ(got.color(20, 10).a, 0);
 }
 
+TEST_P(Picture, TheEyeIsUsedToTheLightAfterACutButNotAfterAFlight) {
+    constexpr float kFar = 400, kEachFrame = 10;  // [m]
+    graphics.environment->auto_exposure = true;
+    graphics.environment->auto_exposure_min = 0.1f, graphics.environment->auto_exposure_max = 8;
+    for (float x : {0.0f, kFar})  // a bright wall, and then a dark one
+        box(root, {x, 0, -5}, {kFar, 40, 1}, x > 0 ? Color{0.25f, 0.25f, 0.25f, 1} : Color{1, 1, 1, 1})
+            .change()
+            .material->unshaded = true;
+    Camera& eye = camera(root);
+    auto seen_from = [&](float x, int frames) {
+        eye.set_position({x, 0, 0});
+        return screen.picture(frames).color(48, 27).r;
+    };
+    seen_from(0, 60);
+    const float at_once = seen_from(kFar, 1), later = seen_from(kFar, 300);
+    EXPECT_NEAR(at_once, later, 0.02f);
+
+    seen_from(0, 60);
+    float flying = 0;
+    for (float x = 0; x < 0.6f * kFar; x += kEachFrame) flying = seen_from(x, 1);
+    EXPECT_LT(flying, later - 0.05f);
+}
+
 TEST_P(Picture, APictureOfOneChannelIsGrey) {
     View& view = root.add<View>();
     view.size = {60, 40};
