@@ -136,7 +136,7 @@ public:
     Vec3 ahead() const { return from_yaw_forward(rotation().y); }
     static bool goes_forward(Vec2 input) { return input.y < -0.3f; }
     void forget_fall() { ground_.air_top = feet().y; }  // the height above does no harm
-    void fall_damage(float impact, std::optional<float> drop);
+    void fall_damage(float impact, std::optional<float> drop, float left = 0);
     Hit ray(Vec3 from, Vec3 to) const;  // along what is solid, the player's own body left out
     Vec3 wished_way(Vec2 input) const;
     bool try_mantle(bool loose);  // loose: rougher ledges count too

@@ -219,15 +219,21 @@ void Player::move_on_foot(float dt, bool was_on_floor) {
             rise = -drop;
         if (rise != 0) head_->set_position(head_->position() - Vec3(0, rise, 0));
     }
-    if (!was_on_floor && is_on_floor()) fall_damage(impact, ground_.air_top - feet().y);
+    // A steep slope that slows the fall hurts for what it takes of it, and the ground for the rest.
+    if (!was_on_floor) fall_damage(impact, ground_.air_top - feet().y, is_on_floor() ? 0 : -velocity.y);
 }
 
 // `drop`: how deep the fall was, where that is known: a lift that comes up to meet the player makes no deeper fall.
-void Player::fall_damage(float impact, std::optional<float> drop) {
-    float height = impact * impact / (2 * GRAVITY);
-    if (drop) height = std::min(height, *drop);
-    if (height <= FALL_SAFE || Mode::current().state == Mode::State::ENDED) return;
-    float t = (height - FALL_SAFE) / (FALL_DEADLY - FALL_SAFE), damage = t * t * max_health;
+// `left`: the speed at which it goes on.
+void Player::fall_damage(float impact, std::optional<float> drop, float left) {
+    const auto harm = [drop](float speed) {
+        float height = speed > 0 ? speed * speed / (2 * GRAVITY) : 0;
+        if (drop) height = std::min(height, *drop);
+        const float t = std::max((height - FALL_SAFE) / (FALL_DEADLY - FALL_SAFE), 0.0f);
+        return t * t;
+    };
+    const float damage = (harm(impact) - harm(left)) * max_health;
+    if (damage <= 0 || Mode::current().state == Mode::State::ENDED) return;
     health -= damage;
     since_damage = 0;
     shake(0.01f + 0.0004f * damage);

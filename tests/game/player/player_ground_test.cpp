@@ -6,18 +6,24 @@
 namespace game {
 namespace {
 
+// Leads down from the origin's `high` toward -z.
+StaticBody& add_hillside(Placed& world, float steep, float high) {
+    const float angle = radians(steep), length = high / std::sin(angle);
+    const Vec3 down{0, -std::sin(angle), -std::cos(angle)}, out{0, std::cos(angle), -std::sin(angle)};
+    StaticBody& slope = world.add<StaticBody>();
+    slope.add_shape(box_shape({10, 1, length}),
+                    {from_euler({-angle, 0, 0}), Vec3(0, high, 0) + down * (length / 2) - out * 0.5f});
+    return slope;
+}
+
 // Over the rim of a valley nobody shoots down as on ice.
 TEST_F(PlayerTest, ReachesTheFootOfASteepHillsideNoFasterThanOneRuns) {
     constexpr float kHigh = 18;
     place();
     for (float steep : {55.0f, 60.0f, 65.0f}) {
         SCOPED_TRACE(steep);
-        const float angle = radians(steep), length = kHigh / std::sin(angle);
-        const Vec3 down{0, -std::sin(angle), -std::cos(angle)}, out{0, std::cos(angle), -std::sin(angle)};
         Body& top = block({10, kHigh, 10}, {0, 0, 5});
-        StaticBody& slope = world.add<StaticBody>();
-        slope.add_shape(box_shape({10, 1, length}),
-                        {from_euler({-angle, 0, 0}), Vec3(0, kHigh, 0) + down * (length / 2) - out * 0.5f});
+        StaticBody& slope = add_hillside(world, steep, kHigh);
         again({0, kHigh + 0.01f, 1});
         hold("move_forward");
         float speed_below = 0, time = 0;
@@ -26,9 +32,20 @@ TEST_F(PlayerTest, ReachesTheFootOfASteepHillsideNoFasterThanOneRuns) {
             steps(1);
         }
         EXPECT_LT(speed_below, 9) << "a fall from there would end at 23 m/s";
-        EXPECT_EQ(player->health, player->max_health);
+        EXPECT_NEAR(player->health, player->max_health, 1);
         top.free(), slope.free();
     }
+}
+
+TEST_F(PlayerTest, AHillsideThatStopsAFallHurtsLikeTheGround) {
+    place();
+    add_hillside(world, 60, 18);
+    const float middle = 18 - 4 * std::tan(radians(60.0f));  // its height where the player comes down
+    again({0, middle + 14, -4});
+    float least = 100;
+    for (int i = 0; i < 300; ++i) steps(1), least = std::min(least, player->health);
+    EXPECT_LT(feet().y, 0.1f);
+    EXPECT_NEAR(100 - least, 25, 4);
 }
 
 // Where it grows steep little by little, the feet stay on it.
