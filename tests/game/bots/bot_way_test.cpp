@@ -1,3 +1,4 @@
+#include "game/shared/game_map.h"
 #include "game/shared/water.h"
 #include "game/weapons/grenade.h"
 #include "tests/game/bots/bots_test.h"
@@ -145,6 +146,26 @@ TEST_F(Ways, FarBotsAreAsFastAsNearOnes) {
         game.run(0.1);
     }
     for (float it : way) EXPECT_NEAR(it, 17, 0.6f);
+}
+
+// Its path is coarser than the hill, and the bot does not test every step against the world.
+TEST_F(Ways, NobodyWalksIntoAHillFarFromPeople) {
+    struct Plateau : GameMap {
+        float terrain_height(Vec3) const override { return 30; }
+    } map;
+    map.make_current();
+    const std::vector<Vec3> corners{{-99, 30, -99}, {-99, 30, 99}, {99, 30, 99}, {99, 30, -99}};
+    game.root().add<StaticBody>().add_shape(triangle_shape(corners, {0, 1, 2, 0, 2, 3}));
+    SlowNavigation navigation;
+    navigation.make_current();
+    mode.goal = {0, 27, -60};
+    mode.people2 = 500 * 500;
+    Bot& bot = put(0, {0, 30, 0});
+    for (int i = 0; i < 30; ++i) game.run(0.2), navigation.answer();
+    EXPECT_LT(bot.world_position().z, -10);
+    mode.people2 = 0;
+    game.run(1);
+    EXPECT_NEAR(bot.world_position().y, 30, 0.1f);
 }
 
 TEST_F(Ways, StepsSeldomFarFromPeople) {
