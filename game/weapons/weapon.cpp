@@ -108,6 +108,7 @@ void Weapon::hand_keys() {
         switch_to(KNIFE);
     else if (just("grenade"))
         select_grenades();
+    if (just("reload") && is_gun() && !reloading) reload_due_ = true;
 }
 
 // --- looking the weapon over -------------------------------------------------------------------------------

@@ -220,6 +220,7 @@ private:
         int64_t step = -1;                 // the last step that saw the buttons
         std::string_view button = "fire";  // or "ads"
     } pull_;
+    bool reload_due_ = false;                // asked for, perhaps while the gun was still being drawn
     std::string _throw_pending;              // the kind that the hand is about to let go
     std::optional<int> after_throw_;         // what the player has asked for meanwhile: a hand position
     std::vector<Ref<Object>> _dropped_mags;  // the oldest first

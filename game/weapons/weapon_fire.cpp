@@ -57,7 +57,7 @@ void Weapon::process_gun(bool may_attack) {
         gun.semi = !gun.semi;
         _play_fx(Sfx::stream("recarga/seco"), -10);
     }
-    if (input.just_pressed("reload")) return start_reload();
+    if (std::exchange(reload_due_, false)) return start_reload();
     const bool held = may_attack && is_auto() && input.pressed("fire");
     if ((!held && !pull_.due) || fire_cooldown > kCountdownEnd || sprint_block > 0) return;
     const bool pulled = std::exchange(pull_.due, false);

@@ -28,6 +28,7 @@ void Weapon::_equip(int position) {
     }
     current = position;
     after_throw_.reset();
+    reload_due_ = false;
     scope_zoom = SCOPE_ZOOM_MAX;
     if (const GunSlot* gun = gun_in_hand()) {
         _last_gun = position;

@@ -225,6 +225,23 @@ TEST_F(TriggerTest, WhatIsDrawnFiresAtOnceAndTheOldGunKeepsItsPause) {
     }
 }
 
+TEST_F(TriggerTest, AReloadAskedForWhileTheGunComesUpFollows) {
+    place();
+    gun().give_weapon("ak47"), gun().give_weapon("pistola");
+    gun().slots[0]->ammo = 5;
+    tap("weapon_1"), steps(3);
+    tap("reload"), steps(1);
+    EXPECT_FALSE(gun().reloading);
+    seconds(Weapon::SWAP_TIME);
+    EXPECT_TRUE(gun().reloading);
+
+    tap("weapon_2"), steps(3);
+    tap("reload"), steps(3);
+    tap("weapon_1");  // that was meant for the other
+    seconds(1);
+    EXPECT_FALSE(gun().reloading);
+}
+
 TEST_F(TriggerTest, AGunFromTheGroundIsNoQuickerThanTheOneThatItReplaces) {
     place();
     again();
