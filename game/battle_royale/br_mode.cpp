@@ -144,8 +144,7 @@ void BRMode::spawn_bots() {
 
 void BRMode::equip_player() {
     player->weapon->reset_loadout();
-    player->weapon->inv.set_count("frag", 0);
-    player->weapon->inv.set_count("smoke", 0);
+    for (const GrenadeKind& it : WeaponData::GRENADES) player->weapon->inv.set_count(it.id, 0);
     player->set_plates(Player::START_PLATES);
     player->armor = 0;
 }
