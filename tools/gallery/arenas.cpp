@@ -324,7 +324,7 @@ GALLERY("ilha_roads",
                         // Over the long bridge into London, and up the hill beside the favela.
                         std::vector<game::RoadLine> lines = island.road_lines();
                         lines.push_back({{{243, 0, -232}, {256, 0, -249}, {600, 0, -583}, {619, 0, -604}}});
-                        lines.push_back({{{-412, 0, -6}, {-412, 0, 134}}});
+                        lines.push_back({{{-408, 0, -6}, {-408, 0, 134}}});
                         to.add<RoadTrial>(island, std::move(lines), std::getenv("WALK") != nullptr);
                     });
 }
