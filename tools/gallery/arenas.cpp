@@ -86,8 +86,12 @@ Wander& wander(Placed& root, game::BuiltMap& map, std::vector<Vec3> homes) {
     const char* seconds = std::getenv("WANDER");
     for (game::Door* door : root.find_all<game::Door>()) door->free();
     const game::MapBuilder& b = map.b;
+    game::Player& player = player_at(root, homes.front());
+    std::erase_if(homes, [&player](Vec3 at) {  // a fountain may stand in the middle of a place
+        return !player.fits(at + 0.05f * kUp, game::Player::STAND_HEIGHT);
+    });
     return root.add<Wander>(
-        player_at(root, homes.front()), std::move(homes), [&b](Vec3 p) { return b.terrain_height(p); },
+        player, std::move(homes), [&b](Vec3 p) { return b.terrain_height(p); },
         seconds ? std::stof(seconds) : 600.0f);
 }
 
