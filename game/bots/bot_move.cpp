@@ -303,15 +303,17 @@ bool Bot::moves_cheaply() const {
     return walk_.next > 0 && walk_.next < walk_.path.size();
 }
 
-// On open ground a hill may rise between two corners of the path, or above one of them: inside it a bot would fall out of
-// the world. A cellar has a floor.
-static float floor_under(Vec3 on_path, const Body& bot) {
-    constexpr float kAbove = 1.6f, kBelow = 1.5f;  // [m]
-    const float ground = GameMap::current().terrain_height(on_path);
-    if (on_path.y >= ground) return on_path.y;
-    const Hit floor = PhysicsWorld::of_current().ray(on_path + kAbove * kUp, on_path - kBelow * kUp,
-                                                     {.mask = collision::world, .self = &bot});
-    return floor ? std::max(on_path.y, floor.point.y) : ground;
+static bool on_ground(Vec3 corner) {
+    constexpr float kNear = 0.7f;  // [m]
+    return std::abs(corner.y - GameMap::current().terrain_height(corner)) < kNear;
+}
+
+// A hill may rise above the path between its corners, and inside it a bot would fall out of the world. In a cellar there is
+// room, and a floor.
+static bool in_cellar(Vec3 at, float ground, const Body& bot) {
+    constexpr float kRoom = 1.8f;  // [m]
+    return at.y < ground - kRoom &&
+           PhysicsWorld::of_current().ray(at + kUp, at - kUp, {.mask = collision::world, .self = &bot});
 }
 
 // Far from everybody a bot glides along its path without a test against the world, and never farther off it than the
@@ -322,7 +324,9 @@ void Bot::move_along_path(float dt) {
     const Vec3 wished = feet() + flat(velocity) * dt;
     const float t = clamp01(glm::dot(flat(wished - a), way) / std::max(glm::dot(way, way), 0.0001f));
     Vec3 on_path = lerp(a, b, t);
-    on_path.y = floor_under(on_path, *this);
+    const float ground = GameMap::current().terrain_height(on_path);
+    if ((on_ground(a) && on_ground(b)) || !in_cellar(on_path, ground, *this))
+        on_path.y = std::max(on_path.y, ground);
     Vec3 off = flat(wished - on_path);
     if (const float far = glm::length(off); far > kWide) off *= std::max(kWide, far - RUN_SPEED * dt) / far;
     set_position(on_path + off);
