@@ -19,8 +19,7 @@
 namespace engine {
 namespace {
 
-constexpr unsigned kMostTime = 10;           // [s] for the report, should anything hang after all
-constexpr size_t kStackForTheEnd = 1 << 16;  // for a thread that has used up its own
+constexpr unsigned kMostTime = 10;  // [s] for the report, should anything hang after all
 constexpr int kMostPlaces = 60;
 
 int64_t local_time_ahead = 0;  // [s] of UTC, as it was when the program started
@@ -68,6 +67,18 @@ struct Places {
     int file = -1;
     int left = kMostPlaces;
     bool before_signal = false;  // the first calls are those of the report itself
+};
+
+// For a thread that has used up its own.
+struct StackForTheEnd {
+    static constexpr size_t SIZE = 1 << 16;
+    char* const bytes = new char[SIZE];
+    StackForTheEnd() { use({.ss_sp = bytes, .ss_flags = 0, .ss_size = SIZE}); }
+    ~StackForTheEnd() {  // the thread ends
+        use({.ss_sp = nullptr, .ss_flags = SS_DISABLE, .ss_size = 0});
+        delete[] bytes;
+    }
+    static void use(const stack_t& it) { sigaltstack(&it, nullptr); }
 };
 
 void put(int file, const CrashText& text) {
@@ -124,9 +135,7 @@ void crashed(int signal, siginfo_t*, void* state) {
 void CrashReport::guard_stack() {
     stack_t now{};
     if (sigaltstack(nullptr, &now) != 0 || !(now.ss_flags & SS_DISABLE)) return;
-    static thread_local char* stack = new char[kStackForTheEnd];  // for as long as the thread lives
-    const stack_t it{.ss_sp = stack, .ss_flags = 0, .ss_size = kStackForTheEnd};
-    sigaltstack(&it, nullptr);
+    static thread_local const StackForTheEnd stack;
 }
 
 void catch_crashes();

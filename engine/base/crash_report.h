@@ -12,7 +12,7 @@ struct CrashReport {
 
     static void start(const std::string& folder, std::string_view release);  // from now on, once in a run
     static void name_card(std::string_view card);                            // as soon as it is known
-    // To be called by a thread that is at work for long, or its crash is not told when it has used up its stack.
+    // For the thread that calls it: its crash is told even when it has used up its stack. start_thread calls it.
     static void guard_stack();
     // Says where the files lie. Windows alone calls it, when they are written; its text must be ready by then.
     static inline void (*tell_player)() = nullptr;

@@ -4,11 +4,10 @@
 #include <atomic>
 #include <condition_variable>
 #include <mutex>
-#include <thread>
 #include <utility>
 #include <vector>
 
-#include "engine/base/crash_report.h"
+#include "engine/base/thread.h"
 #include "engine/base/workers.h"
 
 namespace engine {
@@ -52,11 +51,10 @@ private:
     };
 
     Helpers() : threads_(std::max(std::thread::hardware_concurrency(), 1u) - 1) {
-        for (size_t i = 0; i < threads_; ++i) std::thread([this] { live(); }).detach();
+        for (size_t i = 0; i < threads_; ++i) start_thread([this] { live(); }).detach();
     }
 
     [[noreturn]] void live() {
-        CrashReport::guard_stack();
         std::unique_lock lock(mutex_);
         for (;;) {
             more_.wait(lock, [&] { return !open_.empty(); });

@@ -1,9 +1,8 @@
 #include "engine/base/workers.h"
 
-#include <thread>
 #include <utility>
 
-#include "engine/base/crash_report.h"
+#include "engine/base/thread.h"
 
 namespace engine {
 
@@ -12,14 +11,13 @@ void Workers::add(std::function<void()> work) {
     waiting_.push(std::move(work));
     if (waiting_.size() > asleep_ && threads_ < most_) {
         ++threads_;
-        std::thread([this] { live(); }).detach();
+        start_thread([this] { live(); }).detach();
     } else {
         more_.notify_one();
     }
 }
 
 void Workers::live() {
-    CrashReport::guard_stack();
     std::unique_lock lock(mutex_);
     for (;;) {
         ++asleep_;

@@ -1,11 +1,11 @@
 #include <algorithm>
 #include <condition_variable>
 #include <mutex>
-#include <thread>
 
 #include "engine/base/alone.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/thread.h"
 #include "engine/files/file_tree.h"
 #include "engine/files/folder.h"
 
@@ -29,7 +29,7 @@ public:
         for (Late& it : std::exchange(refused_, {}))  // unless there is a newer text by now
             if (std::ranges::find(waiting_, it.path, &Late::path) == waiting_.end())
                 waiting_.push_back(std::move(it));
-        if (!std::exchange(running_, true)) std::thread([this] { run(); }).detach();
+        if (!std::exchange(running_, true)) start_thread([this] { run(); }).detach();
     }
 
     void finish(std::string_view changes = {}) {  // a file of which nothing older may come back

@@ -11,10 +11,10 @@
 #include <mutex>
 #include <random>
 #include <span>
-#include <thread>
 #include <utility>
 
 #include "engine/base/text.h"
+#include "engine/base/thread.h"
 #include "engine/net/transport.h"
 
 namespace engine {
@@ -58,7 +58,7 @@ struct Lookup {
             it->state = State::found;
             return it;
         }
-        std::thread([it, name] {
+        start_thread([it, name] {
             const bool found = enet_address_set_host(&it->address, name.c_str()) == 0;
             it->state = found ? State::found : State::unknown;
         }).detach();
@@ -72,7 +72,7 @@ public:
         : host_(host), serves_(!to), lookup_(std::move(to)), places_(host->peerCount) {
         host_->checksum = enet_crc32;
         if (serves_) host_->maximumPacketSize = kMostFromClient, host_->maximumWaitingData = kMostWaiting;
-        thread_ = std::thread([this] { run(); });
+        thread_ = start_thread([this] { run(); });
     }
     ~EnetTransport() override {
         ending_ = true;

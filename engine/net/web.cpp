@@ -8,8 +8,8 @@
 #include <cstdio>
 #include <filesystem>
 #include <mutex>
-#include <thread>
 
+#include "engine/base/thread.h"
 #include "engine/files/reach_disk.h"
 
 namespace engine {
@@ -107,7 +107,7 @@ struct Web::Worker {
         static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
         (void)ready;
         all = curl_multi_init();
-        thread = std::thread([this] { run(); });
+        thread = start_thread([this] { run(); });
     }
     ~Worker() {
         leaves = true;

@@ -2,9 +2,8 @@
 
 #include <fmt/format.h>
 
-#include <thread>
-
 #include "engine/base/text.h"
+#include "engine/base/thread.h"
 
 namespace game {
 
@@ -17,7 +16,7 @@ struct Aside::Shared {
 };
 
 Aside::Aside(Work work) : shared_(std::make_shared<Shared>()) {
-    shared_->thread = std::thread([shared = shared_.get(), work = std::move(work)] {
+    shared_->thread = engine::start_thread([shared = shared_.get(), work = std::move(work)] {
         work(shared->progress);
         shared->ended = true;
     });

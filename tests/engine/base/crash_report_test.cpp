@@ -5,7 +5,7 @@
 
 #include <stdexcept>
 
-#include "engine/base/jobs.h"
+#include "engine/base/thread.h"
 #include "tests/support/temp_folder.h"
 
 using namespace engine;
@@ -35,7 +35,7 @@ const Ending kEndings[] = {
     {"a write to nowhere", [] { *nowhere = 1; }, "SIGSEGV"},
     {"a call to nowhere", [] { no_function(); }, "SIGSEGV"},
     {"too deep", go_too_deep, "SIGSEGV"},
-    {"too deep on a worker", [] { Jobs::each(64, [](size_t) { go_too_deep(); }); }, "SIGSEGV"},
+    {"too deep on a thread", [] { start_thread(go_too_deep).join(); }, "SIGSEGV"},
     {"an exception", []() noexcept { throw_it(); }, "SIGABRT: the reason"},
     {"an end by hand", [] { std::abort(); }, "SIGABRT"}};
 
