@@ -98,7 +98,8 @@ void MapCache::prune_old_caches() {
                       version = fmt::format("_v{}_", CACHE_VERSION);
     for (const std::string& name : UserFiles::list(CACHE_DIR)) {
         const bool nav = name.starts_with("nav_");
-        const bool keep = nav ? name.ends_with(nav_end) : name.find(version) != std::string::npos;
+        const bool ground = name.ends_with("_terreno.bin");  // older releases kept it
+        const bool keep = nav ? name.ends_with(nav_end) : !ground && name.find(version) != std::string::npos;
         if (!keep && !name.ends_with('/')) UserFiles::remove(std::string(CACHE_DIR) + name);
     }
 }

@@ -26,7 +26,7 @@ public:
     // Of one value; a value that was read ahead is used first.
     static Value read_cache(const std::string& path);
     static bool write(const std::string& path, const Value& value);
-    static void prune_old_caches();  // of other versions
+    static void prune_old_caches();  // what no match reads any more
 
     // --- read on workers while nobody waits, and handed out once -------------------------------------------
     static void read_ahead(const std::string& path);  // an ending of a picture makes it read as one

@@ -147,7 +147,8 @@ TEST_F(MergeTest, ModelsAreSeenAsFarAsTheirSizeLetsThem) {
 TEST_F(MergeTest, OldFilesGoAndOthersStay) {
     const char* stays[] = {"nav_vale_br_v44.bin", "vale_br_v74_g2.bin",
                            "mapa_cima_tdm_VILA_7_v74_512_r2.png"};
-    const char* goes[] = {"nav_vale_br_v43.bin", "vale_br_v73_terreno.bin", "resto.bin"};
+    const char* goes[] = {"nav_vale_br_v43.bin", "vale_br_v73_g2.bin", "vale_br_v74_terreno.bin",
+                          "resto.bin"};
     for (const char* name : stays) UserFiles::write_text(std::string("cache/") + name, "x");
     for (const char* name : goes) UserFiles::write_text(std::string("cache/") + name, "x");
     MapCache::prune_old_caches();
