@@ -128,8 +128,7 @@ void InventoryMenu::frame(float dt) {
 void InventoryMenu::animate(float) {
     const bool in_shop = Screens::current().is_open(Screen::shop);  // which takes its place
     if (!player_.alive || Mode::current().state != Mode::State::PLAYING || in_shop) return close();
-    opened_wounded_ =
-        opened_wounded_ && player_.downed;  // the player may get up over it, and be shot down again
+    opened_wounded_ = opened_wounded_ && player_.downed;     // one may get up over it, and be shot down again
     if (player_.downed && !opened_wounded_) return close();  // only a click on the world uses the syringe
     _refresh();
 }

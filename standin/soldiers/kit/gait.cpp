@@ -11,10 +11,9 @@ float cosine(float phase) { return static_cast<float>(exact::cos(phase * kTurn))
 
 struct Way {
     Vec3 direction;
-    float
-        hips_yaw;   // the hips turn into the way of walking, as far as a chest that stays with the gun allows
-    float forward;  // 1 ahead, -1 backward
-    float side;     // 1 to the left
+    float hips_yaw;  // toward the way, as far as a chest that stays with the gun allows
+    float forward;   // 1 ahead, -1 backward
+    float side;      // 1 to the left
 };
 Way way_of(const Gait& g) {
     float yaw = radians(g.toward);

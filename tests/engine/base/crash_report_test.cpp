@@ -31,13 +31,12 @@ struct Ending {
     void (*crash)();
     std::string reason;  // on Linux
 };
-const Ending kEndings[] = {
-    {"a write to nowhere", [] { *nowhere = 1; }, "SIGSEGV"},
-    {"a call to nowhere", [] { no_function(); }, "SIGSEGV"},
-    {"too deep", go_too_deep, "SIGSEGV"},
-    {"too deep on a thread", [] { start_thread(go_too_deep).join(); }, "SIGSEGV"},
-    {"an exception", []() noexcept { throw_it(); }, "SIGABRT: the reason"},
-    {"an end by hand", [] { std::abort(); }, "SIGABRT"}};
+const Ending kEndings[] = {{"a write to nowhere", [] { *nowhere = 1; }, "SIGSEGV"},
+                           {"a call to nowhere", [] { no_function(); }, "SIGSEGV"},
+                           {"too deep", go_too_deep, "SIGSEGV"},
+                           {"too deep on a thread", [] { start_thread(go_too_deep).join(); }, "SIGSEGV"},
+                           {"an exception", []() noexcept { throw_it(); }, "SIGABRT: the reason"},
+                           {"an end by hand", [] { std::abort(); }, "SIGABRT"}};
 
 }  // namespace
 

@@ -134,7 +134,7 @@ TEST(Messenger, OnlyWhatIsMeantForOneReachesOneAlone) {
     EXPECT_EQ(party.machines[3].yard.heard[first], both);
 }
 
-TEST(Messenger, AStrangerIsHeardInHisGreetingAlone) {
+TEST(Messenger, AStrangerIsHeardInTheGreetingAlone) {
     Party party(1);
     Machine stranger;
     stranger.open(party.line.client(), false);
@@ -230,7 +230,7 @@ TEST(Messenger, TheEndIsNoticedOnBothSides) {
     EXPECT_TRUE(failed);
 }
 
-TEST(Messenger, WhoTalksWithoutPauseDelaysHimselfAlone) {
+TEST(Messenger, WhoTalksWithoutPauseDelaysNobodyElse) {
     constexpr PeerId kTalker = 5, kOther = 6, kHeavy = 7;
     std::vector<Feed::Sent> sent;
     Machine host;

@@ -171,7 +171,7 @@ TEST(Queries, SeeTheOldStateUntilCollisionSwitches) {
     EXPECT_TRUE(seen());
 }
 
-TEST(Queries, LeaveOutAFighterWithAllThatBelongsToHim) {
+TEST(Queries, LeaveOutAFighterWithAllThatIsPartOfIt) {
     Course c;
     StaticBody& fighter = c.box({1, 1, 1}, {0, 0, 0});
     StaticBody& head = c.box({1, 1, 1}, {0, 0, -2});

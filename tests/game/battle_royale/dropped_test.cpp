@@ -38,7 +38,7 @@ struct Dropped : MatchTest<BRMode> {
     Vehicle& park(Vec3 at) { return dynamic_cast<Vehicle&>(Vehicle::spawn(*mode, "carro", at, 0, Color{})); }
 };
 
-TEST_F(Dropped, WhatSomebodyLeavesInTheSkyLiesBelowHim) {
+TEST_F(Dropped, WhatSomebodyLeavesInTheSkyLiesBelow) {
     BRMode& match = land();
     fighter(1).set_position({0, 60, 0});
     kill(fighter(1), match.player);
@@ -46,7 +46,7 @@ TEST_F(Dropped, WhatSomebodyLeavesInTheSkyLiesBelowHim) {
     for (const WorldItem* it : things()) EXPECT_LT(it->world_position().y, 0.1f) << it->item.type;
 }
 
-TEST_F(Dropped, WhatHeDropsAtAWallHeCanTakeAgain) {
+TEST_F(Dropped, WhatIsDroppedAtAWallCanBeTakenAgain) {
     Player& me = *land().player;
     me.respawn_at({20, 0.01f, 0});
     for (float yaw = 0; yaw < 2 * kPi; yaw += 0.5f) {
@@ -161,7 +161,7 @@ TEST_F(Dropped, ACrateFromTheAirPressesNoCarIntoTheGround) {
     }
 }
 
-TEST_F(Dropped, WhoComesBackHasOnlyWhatHeIsGiven) {
+TEST_F(Dropped, WhoComesBackHasOnlyWhatIsGivenThen) {
     MatchOptions::current().resurgence = true;
     land();
     auto& bot = dynamic_cast<BotSoldier&>(fighter(1));

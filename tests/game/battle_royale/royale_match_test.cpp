@@ -54,7 +54,7 @@ TEST_F(Royale, NothingKillsTheChampionAfterTheEnd) {
     EXPECT_EQ(match.player_deaths, 0);
 }
 
-TEST_F(Royale, TheOthersFightOnWhenHeHasFallen) {
+TEST_F(Royale, TheOthersFightOnWhenThePlayerHasFallen) {
     BRMode& match = land();
     kill(*match.player, &fighter(1));
     EXPECT_EQ(match.placement, 4);
@@ -69,7 +69,7 @@ TEST_F(Royale, TheOthersFightOnWhenHeHasFallen) {
 }
 
 // One grenade for both of them.
-TEST_F(Royale, WhoFallsWithTheLastOneHasWonIfHeFallsAfterHim) {
+TEST_F(Royale, WhoFallsAfterTheLastEnemyHasWon) {
     for (const bool after : {true, false}) {
         BRMode& match = land();
         kill(fighter(1), match.player);
@@ -119,7 +119,7 @@ TEST_F(Royale, OneLeavesAtAnyMoment) {
     }
 }
 
-TEST_F(Royale, ATokenBringsHimBackOnce) {
+TEST_F(Royale, ATokenBringsThePlayerBackOnce) {
     BRMode& match = land();
     match.player->has_revida = true;
     kill(*match.player, &fighter(1));

@@ -101,7 +101,7 @@ TEST_F(Fights, OneFenceMayBeSeenThroughTwoNot) {
     EXPECT_EQ(a.target(), &b);
 }
 
-TEST_F(Fights, NobodyShootsBeforeHeHasTurned) {
+TEST_F(Fights, NobodyShootsBeforeTheTurnIsDone) {
     Bot &a = put(0, {0, 0, 0}, 0), &b = put(1, {0, 0, 8}, 0);  // behind the other and near enough to be felt
     float least = 1;
     Events::current().shot.connect(a, [&](const Shot& it) {
@@ -114,7 +114,7 @@ TEST_F(Fights, NobodyShootsBeforeHeHasTurned) {
     EXPECT_GT(least, 0.85f);
 }
 
-TEST_F(Fights, BetweenTwoEnemiesHeDoesNotLookToAndFro) {
+TEST_F(Fights, BetweenTwoEnemiesABotDoesNotLookToAndFro) {
     Bot &a = put(0, {0, 0, 0}), &b = put(1, {-4, 0, -15}, kPi), &c = put(1, {4, 0, -15}, kPi);
     for (Bot* one : {&a, &b, &c}) one->health = one->max_health = 1e6f;
     game.run(1);
@@ -128,7 +128,7 @@ TEST_F(Fights, BetweenTwoEnemiesHeDoesNotLookToAndFro) {
     EXPECT_LE(turns, 2);
 }
 
-TEST_F(Fights, TakesTheGunUpAgainWhenAnEnemyComesWhileHeLoads) {
+TEST_F(Fights, TakesTheGunUpAgainWhenAnEnemyComesWhileItLoads) {
     StaticBody& between = wall({40, 4, 0.3f}, {0, 2, 0});
     Bot& a = put(0, {0, 0, 8}, 0);
     put(1, {0, 0, -8}, 0);  // looks away
@@ -141,7 +141,7 @@ TEST_F(Fights, TakesTheGunUpAgainWhenAnEnemyComesWhileHeLoads) {
     EXPECT_LT(a.ammo, a.def->mag / 2);
 }
 
-TEST_F(Fights, WalksToCoverAndShootsOrTurnsHisBackAndRuns) {
+TEST_F(Fights, WalksToCoverAndShootsOrTurnsItsBackAndRuns) {
     for (const bool loaded : {true, false}) {
         wall({4, 3, 0.4f}, {7, 1.5f, 4});
         Bot &a = put(0, {0, 0, 0}, 0), &b = put(1, {0, 0, -40}, kPi);
@@ -188,7 +188,7 @@ TEST_F(Fights, AHitTellsWhereItCameFrom) {
     EXPECT_FALSE(other.target());
 }
 
-TEST_F(Fights, ASyringeSavesHimOnceAndAHitOnTheGroundKills) {
+TEST_F(Fights, ASyringeSavesABotOnceAndAHitOnTheGroundKills) {
     Bot& a = put(0, {0, 0, 0});
     a.has_syringe = true;
     const DamageResult first = a.take_damage(500, {0, 1, 0}, nullptr, bullet());
@@ -213,7 +213,7 @@ TEST_F(Fights, ASyringeSavesHimOnceAndAHitOnTheGroundKills) {
     EXPECT_EQ(mode.kills.size(), 3u);
 }
 
-TEST_F(Fights, TheShieldOfAReturnEndsWithHisFirstShot) {
+TEST_F(Fights, TheShieldOfAReturnEndsWithTheFirstShot) {
     Bot& a = put(0, {0, 0, 0});
     game.run(0.5);
     a.give_spawn_shield();

@@ -23,14 +23,14 @@ struct SlowNavigation : Navigation {
 
 using Ways = Yard;
 
-TEST_F(Ways, GoesToHisObjective) {
+TEST_F(Ways, GoesToItsObjective) {
     mode.goal = {12, 0, -9};
     Bot& bot = put(0, {0, 0, 0});
     game.run(5);
     EXPECT_LT(flat_distance(bot.world_position(), mode.goal), 1);
 }
 
-TEST_F(Ways, LooksRoundWithoutHasteWhileHeKnowsOfNobody) {
+TEST_F(Ways, LooksRoundWithoutHasteWhileItKnowsOfNobody) {
     mode.goal = {0, 0, 20};  // behind the bot
     Bot& bot = put(0, {0, 0, 0});
     float fastest = 0;  // [rad/s]
@@ -94,7 +94,7 @@ struct RoofNavigation : Navigation {
     }
 };
 
-TEST_F(Ways, LetsHimselfDownFromARoof) {
+TEST_F(Ways, LetsItselfDownFromARoof) {
     RoofNavigation nav;
     nav.make_current();
     float x = 0;
@@ -120,7 +120,7 @@ TEST_F(Ways, ClimbsOutOfABin) {
     EXPECT_LT(flat_distance(bot.world_position(), mode.goal), 1);
 }
 
-TEST_F(Ways, LetsHisOwnGrenadeGoOff) {
+TEST_F(Ways, LetsItsOwnGrenadeGoOff) {
     mode.goal = {0, 0, -40};
     Bot& bot = put(0, {0, 0, 0});
     Grenade::throw_from(bot, "frag", {0, 1.5f, -6}, {0, 0, -3});
@@ -184,7 +184,7 @@ TEST_F(Ways, StepsSeldomFarFromPeople) {
     EXPECT_EQ(bot.update_divisor(), 1);
 }
 
-TEST_F(Ways, LandsWhereHeWanted) {
+TEST_F(Ways, LandsWhereItWanted) {
     Bot& bot = put(0, {0, 0, 0});
     bot.respawn_at({60, 300, 20});
     bot.drop_from_sky({0, 0, 0});
@@ -205,7 +205,7 @@ TEST_F(Ways, ComesDownOnALakeAndSwims) {
     EXPECT_TRUE(bot.swimming);
 }
 
-TEST_F(Ways, SwimsOnThoughHeSeesAnEnemy) {
+TEST_F(Ways, SwimsOnThoughItSeesAnEnemy) {
     Water::get() = {2, [](Vec3) { return true; }};
     mode.goal = {0, 0, -90};
     Bot& bot = put(0, {0, 0, 0});
@@ -232,7 +232,7 @@ TEST_F(Ways, DrivesToAFarObjectiveAndGetsOut) {
 }
 
 // The person may wait in a passage, or come the other way.
-TEST_F(Ways, LetsAPersonOfHisTeamPass) {
+TEST_F(Ways, LetsAPersonOfItsTeamPass) {
     for (float x : {-1.2f, 1.2f}) wall({0.2f, 3, 40}, {x, 1.5f, 0});
     Bot& person = put(0, {0, 0, 6});
     person.puppet = true, person.net_code = 1;

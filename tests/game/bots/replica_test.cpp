@@ -55,7 +55,7 @@ TEST_F(Replicas, IsSeenATenthOfASecondLate) {
     EXPECT_EQ(who->velocity, Vec3(0));  // a jump, no run
 }
 
-TEST_F(Replicas, OpensTheDoorThroughWhichHeRuns) {
+TEST_F(Replicas, OpensTheDoorThatItRunsThrough) {
     Door* doors[3];  // the last two stand beside the replica's way
     for (int i = 0; i < 3; ++i) {
         doors[i] = &game.root().add(Door::make({0.5f, 0.4f, 0.3f}, 1.2f, 2.1f));
@@ -81,7 +81,7 @@ TEST_F(Replicas, RunsOnFarAwayThoughAStateIsLost) {
     EXPECT_LT(most, 1.3f * kSpeed);
 }
 
-TEST_F(Replicas, HisStepsAreHeardUnlessHeJumps) {
+TEST_F(Replicas, StepsAreHeardButNotInAJump) {
     Vec3 place{0};
     auto go = [&](Vec3 a_step) {
         for (int i = 0; i < 20; ++i) push(place += a_step), pass(1.0 / 60);
@@ -94,7 +94,7 @@ TEST_F(Replicas, HisStepsAreHeardUnlessHeJumps) {
     EXPECT_FALSE(who->treads());
 }
 
-TEST_F(Replicas, HisOwnMachineDecidesAboutHits) {
+TEST_F(Replicas, ItsOwnMachineDecidesAboutHits) {
     push({0, 0, 0});
     pass(0.2);
     EXPECT_TRUE(who->take_damage(500, {0, 1, 0}, nullptr, bullet()));
@@ -103,7 +103,7 @@ TEST_F(Replicas, HisOwnMachineDecidesAboutHits) {
     EXPECT_EQ(wire.forwarded.size(), 1u);
 }
 
-TEST_F(Replicas, DiesAndReturnsByWhatHeIsToldOnceALife) {
+TEST_F(Replicas, DiesAndReturnsByWhatItIsToldOnceALife) {
     push({0, 0, 0});
     pass(0.2);
     who->puppet_die(false);
@@ -123,7 +123,7 @@ TEST_F(Replicas, DiesAndReturnsByWhatHeIsToldOnceALife) {
     EXPECT_TRUE(mode.kills.empty());
 }
 
-// The player is back in the fight as the game there ends, and its last states have just come.
+// Somebody closes the game just after a return to the fight: the last states, which have only now come, say "alive".
 TEST_F(Replicas, NobodyWhoHasLeftStandsUpAgain) {
     push({0, 0, 0});
     pass(0.2);
@@ -134,7 +134,7 @@ TEST_F(Replicas, NobodyWhoHasLeftStandsUpAgain) {
     EXPECT_FALSE(who->alive);
 }
 
-TEST_F(Replicas, ThinksForHimselfOnceThisMachineIsTheHost) {
+TEST_F(Replicas, ThinksForItselfOnceThisMachineIsTheHost) {
     push({0, 0, 0}, NF_ALIVE | NF_CROUCH, 3);
     pass(0.2);
     EXPECT_EQ(who->weapon_id, WeaponData::from_wire(3));

@@ -14,7 +14,7 @@ std::vector<DrawLayers> layers_of(const Object& who) {
     return all;
 }
 
-TEST_F(KillCamTest, EverybodyGetsBackWhatWasHis) {
+TEST_F(KillCamTest, EverybodyGetsTheirThingsBack) {
     start();
     Fighter& killer = fighter(1);
     game.run(3);

@@ -18,7 +18,7 @@ struct SpectatorTest : CamerasTest {
     }
 };
 
-TEST_F(SpectatorTest, GoesRoundTheLivingAndFromTheFallenToHisKiller) {
+TEST_F(SpectatorTest, GoesRoundTheLivingAndFromTheFallenToTheKiller) {
     start();
     me().set_inactive();
     ASSERT_TRUE(cameras().spectate());

@@ -76,7 +76,7 @@ TEST_F(KitTest, AThirdGunTakesThePlaceOfTheOneInHand) {
 }
 
 // It flies all the same, and would be there twice.
-TEST_F(KitTest, TheGrenadeThatHeThrowsAsHeDiesIsNotAmongHisThings) {
+TEST_F(KitTest, AGrenadeThatIsThrownInDeathIsNotAmongTheThingsLeft) {
     Player& me = ready();
     me.weapon->inv.add("frag", 2);
     me.weapon->throw_grenade("frag");

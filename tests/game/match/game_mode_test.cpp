@@ -129,7 +129,7 @@ TEST_F(GameModeTest, TheNearestUsableThingIsOffered) {
     EXPECT_EQ(near.used, 0);
 }
 
-TEST_F(GameModeTest, WhoComesBackHasWhatHeHad) {
+TEST_F(GameModeTest, WhoComesBackHasTheSameThings) {
     start();
     Weapon& weapon = *mode->player->weapon;
     weapon.give_weapon("m4a1");

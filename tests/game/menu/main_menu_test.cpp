@@ -197,7 +197,7 @@ TEST_F(MainMenuTest, WhyAnOnlineMatchEndedIsToldOnce) {
     EXPECT_FALSE(shown<Label>("O host fechou a partida."));
 }
 
-TEST_F(MainMenuTest, TheHangarFollowsTheTabAndTheHeroStaysAsLongAsHisLook) {
+TEST_F(MainMenuTest, TheHangarFollowsTheTabAndTheHeroStaysAsLongAsTheLook) {
     Hangar& hangar = *menu().find<Hangar>();
     Camera& camera = *hangar.find<Camera>();
     EXPECT_FLOAT_EQ(camera.fov, Hangar::JOGAR_FOV);  // at once

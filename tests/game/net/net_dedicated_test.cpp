@@ -144,7 +144,7 @@ TEST(DedicatedServer, NoTwoPeopleOfItsRoomHaveOneName) {
     EXPECT_EQ(other.net->players, names);
 }
 
-TEST(DedicatedServer, AMatchEndsWithItsLastPlayerThoughHisSeatIsKept) {
+TEST(DedicatedServer, AMatchEndsWithItsLastPlayerThoughTheSeatIsKept) {
     Served room("zona", 5);  // not to be had: it serves what it can
     Machine& ana = room.join("Ana");
     room.run(31);

@@ -67,7 +67,7 @@ TEST(Succession, TheMatchSurvivesOneHostAfterAnother) {
 }
 
 // The host alone hears nobody: the others play on, and the host finds back to them however long it takes.
-TEST(Succession, WhoIsCutOffFoundsNoMatchOfHisOwn) {
+TEST(Succession, WhoIsCutOffFoundsNoOtherMatch) {
     struct Case {
         int friends;
         double away;  // [s]
@@ -86,7 +86,7 @@ TEST(Succession, WhoIsCutOffFoundsNoMatchOfHisOwn) {
     }
 }
 
-TEST(Succession, WhoeverLeavesHisOwnRoomHandsItOnAtOnce) {
+TEST(Succession, AHostWhoLeavesHandsTheRoomOnAtOnce) {
     Succession room(3);
     room.host().in([&] { room.host().net->leave(); });
     room.all.erase(room.all.begin());
@@ -95,7 +95,7 @@ TEST(Succession, WhoeverLeavesHisOwnRoomHandsItOnAtOnce) {
     for (Machine* it : room.all) EXPECT_TRUE(it->said.empty());
 }
 
-TEST(Succession, WhoWasAwayKeepsHisSeat) {
+TEST(Succession, WhoWasAwayKeepsTheSeat) {
     Room room;
     Machine& bia = room.join("Bia");
     const Hello hello{"Ana", std::string(VERSION), "", "0123456789abcdef", asset_fingerprints()};
@@ -114,7 +114,7 @@ TEST(Succession, WhoWasAwayKeepsHisSeat) {
 }
 
 // Her file knows the old host. Nobody hosts yet as she starts her game again.
-TEST(Succession, WhoClosesHisGameAsTheHostDiesFindsTheNextOne) {
+TEST(Succession, WhoClosesTheGameAsTheHostDiesFindsTheNextOne) {
     TempFolder folder;
     Room room;
     Machine &ana = room.join("Ana"), &bia = room.join("Bia");

@@ -39,7 +39,7 @@ Hello hello(std::string name) {
     return {std::move(name), std::string(VERSION), "", "", asset_fingerprints()};
 }
 
-TEST(Room, EverybodyHasANameOfHisOwn) {
+TEST(Room, NoTwoHaveTheSameName) {
     Room room;
     for (const char* name : {"Ana", "Ana 4", "Ana", " Rui\n", "", "Um nome que passa de dezesseis"})
         room.join_with(hello(name));

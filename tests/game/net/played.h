@@ -36,7 +36,7 @@ struct Played : Room {
         wire(host()).referee = {};  // nobody leaps like that
         run(0.2);
     }
-    // A bullet of one player, from where it stands to where it sees the other.
+    // One player shoots at where its machine shows the other.
     void shoot(Machine& by, Machine& whom, std::string_view weapon = "ak47") {
         by.in([&] {
             const Vec3 eye = *me(by).get_head_point(),

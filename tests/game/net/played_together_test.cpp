@@ -147,7 +147,7 @@ TEST(AnyMatch, IsOverForWhoComesBackAfterItsEnd) {
 }
 
 // Whose line is down does not hear that another one is back, under a new number.
-TEST(BombRounds, WhoComesBackAfterAnotherFindsHimOnce) {
+TEST(BombRounds, WhoComesBackAfterAnotherFindsThatOneOnce) {
     Room room(Matches::real);
     for (const char* name : {"Ana", "Bia", "Cid"}) room.join(name);
     room.play(0, "bomb");
@@ -216,7 +216,7 @@ TEST_F(Deathmatch, NobodyWaitsForAGameThatHangs) {
 
 // --- what nobody may do ------------------------------------------------------------------------------------
 
-TEST_F(Deathmatch, NobodyHitsHarderThanHisWeaponOrInAnothersName) {
+TEST_F(Deathmatch, NobodyHitsHarderThanTheWeaponOrInAnothersName) {
     stand(ana, {-15, 0.1f, 0}), stand(bia, {-15, 0.1f, -12});
     run(3);
     const int rui = kHost, her = ana.net->my_id(), bias = bia.net->my_id();

@@ -73,7 +73,6 @@ TEST_F(RefereeTest, BelievesWhatCanBe) {
     EXPECT_LE(errors.lines.size(), std::size(cases));
 }
 
-// Somebody who leaps to each victim has to wait until there was time to run there.
 // A wall with a gap as high as two hands, two metres before the eyes.
 TEST_F(RefereeTest, BelievesWhoShootsThroughAGapFromAnyPosture) {
     constexpr float kGap = 0.1f;
@@ -102,6 +101,7 @@ TEST_F(RefereeTest, BelievesWhoShootsThroughAGapFromAnyPosture) {
     }
 }
 
+// Somebody who leaps to each victim has to wait until there was time to run there.
 TEST_F(RefereeTest, DoesNotBelieveWhoIsEverywhere) {
     int believed = 0;
     for (int i = 0; i < 20; ++i) {
@@ -159,7 +159,7 @@ TEST_F(RefereeTest, BelievesWhoBeginsAnewElsewhere) {
 }
 
 // The plane puts down over the coast whoever has not jumped, and on a bad line all who fly seem to leap.
-TEST_F(RefereeTest, BelievesWhoHasFlownAsSoonAsHeLands) {
+TEST_F(RefereeTest, BelievesWhoHasFlownAsSoonAsTheFlightEnds) {
     const Vec3 sea{-90, 0, 20}, coast{90, 0, 20};
     const int gun = WeaponData::wire_index("ak47");
     referee.saw(kAna, {sea, true, gun, true});

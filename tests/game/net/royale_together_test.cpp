@@ -120,7 +120,7 @@ TEST_F(Royale, ADriverKnowsHowDamagedTheCarIs) {
 }
 
 // A driver who gets out while nobody hears of it stands beside it on all screens, and stays there.
-TEST_F(Royale, WhoGetsOutWhileHisLineIsDownIsOut) {
+TEST_F(Royale, WhoGetsOutWhileTheLineIsDownIsOut) {
     for (const bool falls : {false, true}) {
         run(1);
         enter(ana, 0);
@@ -179,7 +179,7 @@ TEST_F(Royale, NothingThatIsDroppedOnABadLineIsLost) {
 }
 
 // A gun that she has just dropped, or let go while nobody heard her, is there once: on the ground.
-TEST_F(Royale, NobodyHasTwiceWhatHeDroppedBeforeHisGameWasClosed) {
+TEST_F(Royale, NobodyHasTwiceWhatWasDroppedBeforeTheGameWasClosed) {
     TempFolder folder;
     const auto turns = [&](int count) {  // hers alone, whose files are kept
         engine::Machine::set_development_run(false);
@@ -383,7 +383,7 @@ TEST_F(Royale, WhoStandsOnAnothersCarRidesAlongOnAllMachines) {
 }
 
 // As on a rope under which a car is parked.
-TEST_F(Royale, WhoIsHighAboveTheCarThatHeStoodOnIsStillSeen) {
+TEST_F(Royale, WhoIsHighAboveTheCarBelowIsStillSeen) {
     const int number = park("carro", {0, GameMap::current().terrain_height({}) + 0.5f, 30});
     run(2);
     const auto stand_at = [&](float high) {
@@ -500,7 +500,7 @@ TEST_F(Royale, WhatAChestHoldsLiesOnEveryMachineUntilSomebodyTakesIt) {
 }
 
 // What the game kept a moment ago says that the player lives.
-TEST_F(Royale, WhoClosesHisGameAsHeFallsComesBackDead) {
+TEST_F(Royale, WhoClosesTheGameInAFallComesBackDead) {
     const auto fell = [&](Machine& who) {
         return host().in([&] {
             return std::ranges::count(wire(host()).all_that_stands(who.net->my_id()).away, who.net->my_id());
@@ -598,7 +598,7 @@ TEST_F(Royale, SignsCarryTheNameOfWhoGaveThem) {
 }
 
 // All read of what somebody died.
-TEST_F(Royale, NobodyWritesHisOwnTextIntoTheNews) {
+TEST_F(Royale, NobodyWritesTextsOfTheirOwnIntoTheNews) {
     std::vector<std::string> read;
     host().in([&] {
         ModeEvents::current().killed.connect(*host().net,

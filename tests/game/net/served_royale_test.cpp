@@ -139,7 +139,7 @@ TEST_F(InTheFire, AChangedClientDiesAsEverybodyDoes) {
     EXPECT_EQ(host().in([] { return Mode::current().state; }), Mode::State::ENDED);
 }
 
-TEST_F(InTheFire, AnHonestPlayerLivesAsLongAsHisRemediesLast) {
+TEST_F(InTheFire, AnHonestPlayerLivesAsLongAsTheRemediesLast) {
     host().in([&] {
         BotSoldier* her = wire(host()).roll.human(ana->net->my_id());
         ModeEvents::current().loot_given(*her, {.type = "bandage", .n = 10});
@@ -158,7 +158,7 @@ TEST_F(InTheFire, AnHonestPlayerLivesAsLongAsHisRemediesLast) {
     EXPECT_FALSE(is_doubted());
 }
 
-TEST_F(ServedRoyale, WhoPutsOnPlatesUnderFireDiesOnlyOnHisOwnMachine) {
+TEST_F(ServedRoyale, WhoPutsOnPlatesUnderFireDiesOnlyOnTheOwnMachine) {
     ErrorCatcher log;
     BotSoldier& her = *wire(host()).roll.human(ana->net->my_id());
     host().in([&] {

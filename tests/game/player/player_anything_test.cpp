@@ -26,7 +26,7 @@ struct Rocks : Mode {
 
 }  // namespace
 
-TEST_F(PlayerTest, WhateverHappensToHimNothingOfItStays) {
+TEST_F(PlayerTest, WhateverHappensNothingOfItStays) {
     const char* longer = std::getenv("SEEDS");
     const int seeds = longer ? std::atoi(longer) : 12;
     Rocks mode;
@@ -121,7 +121,7 @@ TEST_F(PlayerTest, WhateverHappensToHimNothingOfItStays) {
 }
 
 // A closed room with things to climb, to crawl under and to look over.
-TEST_F(PlayerTest, NoKeysTakeHimOrHisEyesThroughAWall) {
+TEST_F(PlayerTest, NoKeysTakeThePlayerOrTheEyesThroughAWall) {
     constexpr float kHalf = 6, kHigh = 2.8f, kThin = 0.2f;  // [m]
     const char* longer = std::getenv("SEEDS");
     const int minutes = longer ? std::atoi(longer) : 20;

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-TEST_F(PlayerTest, PullsHimselfUpWhatHisHandsReach) {
+TEST_F(PlayerTest, ClimbsWhatTheHandsReach) {
     struct Case {
         float height, seconds;  // 0: no climb
     };
@@ -101,7 +101,7 @@ TEST_F(PlayerTest, NoHandHoldsAboveWhatTheMapAllows) {
     }
 }
 
-TEST_F(PlayerTest, AShelfAboveTheLedgeDecidesHowHeEnds) {
+TEST_F(PlayerTest, AShelfAboveTheLedgeDecidesHowAClimbEnds) {
     place();
     for (float room : {0.9f, 1.4f, 2.0f}) {
         SCOPED_TRACE(room);
@@ -120,7 +120,7 @@ TEST_F(PlayerTest, AShelfAboveTheLedgeDecidesHowHeEnds) {
     }
 }
 
-TEST_F(PlayerTest, NobodyPullsHimselfUpThroughWhatIsOverHim) {
+TEST_F(PlayerTest, NobodyClimbsThroughWhatIsOverhead) {
     block({3, 1, 3}, {0, 0, -2.1f});
     place();
     for (float room : {1.9f, 2.2f, 2.9f}) {  // under stairs, beside which the ledge lies in the open
@@ -236,7 +236,7 @@ TEST_F(PlayerTest, ClimbsALadderAndStepsOverTheTop) {
     EXPECT_EQ(player->health, 100);
 
     again({0, 0.01f, -0.4f});
-    player->set_yaw(kPi);  // turned away the player just walks off
+    player->set_yaw(kPi);  // turned away, the player just walks off
     hold("move_forward");
     seconds(0.5f);
     EXPECT_LT(feet().y, 0.02f);
@@ -304,7 +304,7 @@ TEST_F(PlayerTest, ARopeLeadsToTheRoofAndBack) {
     EXPECT_EQ(player->health, 100);
 }
 
-TEST_F(PlayerTest, ARopeIsTakenWhereHeIs) {
+TEST_F(PlayerTest, ARopeIsTakenWhereThePlayerIs) {
     block({6, 10, 6}, {0, 0, -4.5f});
     block({2, 7, 1}, {0, 0, 1.2f});  // a balcony in its upper half
     Zipline& rope = world.add(Zipline::rope({0, 12.2f, 0}, 0, {0, 10, -2.5f}));
@@ -316,7 +316,7 @@ TEST_F(PlayerTest, ARopeIsTakenWhereHeIs) {
     EXPECT_LT(feet().y, 0.2f);
 }
 
-TEST_F(PlayerTest, ARideEndsWithItsRopeWithHisLifeOrElsewhere) {
+TEST_F(PlayerTest, ARideEndsWithItsRopeWithDeathOrElsewhere) {
     TempFolder pack;
     std::filesystem::create_directories(pack.path + "/assets/sounds/eventos");
     Sound hum;

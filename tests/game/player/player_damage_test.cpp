@@ -12,7 +12,7 @@ struct PlayerDamageTest : PlayerTest {
     int has(std::string_view item) { return player->weapon->inv.count(item); }
 };
 
-TEST_F(PlayerDamageTest, ASyringeSavesHimOnce) {
+TEST_F(PlayerDamageTest, ASyringeSavesThePlayerOnce) {
     place();
     give("seringa");
     player->health = 20;
@@ -34,7 +34,7 @@ TEST_F(PlayerDamageTest, ASyringeSavesHimOnce) {
     EXPECT_TRUE(hit(60).killed);
 }
 
-TEST_F(PlayerDamageTest, WithoutTheSyringeItEndsWithTheOneWhoDownedHim) {
+TEST_F(PlayerDamageTest, WithoutTheSyringeItEndsWithWhoeverDownedThePlayer) {
     struct Watching : Mode {
         Object* killer = nullptr;
         int kills = 0;
@@ -61,7 +61,7 @@ TEST_F(PlayerDamageTest, WithoutTheSyringeItEndsWithTheOneWhoDownedHim) {
     EXPECT_EQ(mode.kills, 3);
 }
 
-TEST_F(PlayerDamageTest, AfterDeathOnTheRangeHeBeginsAgain) {
+TEST_F(PlayerDamageTest, AfterDeathOnTheRangeThePlayerBeginsAgain) {
     place({3, 0.01f, 0});
     hold("move_forward"), hold("sprint");
     seconds(1);
@@ -182,7 +182,7 @@ TEST_F(PlayerDamageTest, RemediesTakeTheirTimeAndWorkAtItsEnd) {
     }
 }
 
-TEST_F(PlayerDamageTest, WhateverTakesHisHandsBreaksItOff) {
+TEST_F(PlayerDamageTest, WhateverTakesTheHandsBreaksItOff) {
     place();
     for (std::vector<const char*> keys :
          {std::vector{"fire"}, {"ads"}, {"heal"}, {"sprint", "move_forward"}}) {

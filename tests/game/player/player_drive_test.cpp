@@ -148,7 +148,7 @@ TEST_F(PlayerDriveTest, TheCameraStaysInTheGarage) {
     }
 }
 
-TEST_F(PlayerDriveTest, NobodyHidesInTheCarHeHasLeft) {
+TEST_F(PlayerDriveTest, NobodyHidesInACarAfterLeavingIt) {
     Vehicle& it = car();
     Player& me = beside(it);
     ASSERT_TRUE(me.enter_vehicle(it));
@@ -175,7 +175,7 @@ TEST_F(PlayerDriveTest, StepsOffAJetSkiToTheSurface) {
     EXPECT_FALSE(me.underwater);
 }
 
-TEST_F(PlayerDriveTest, AGrenadeHeldReadyLeavesByHisWindow) {
+TEST_F(PlayerDriveTest, AGrenadeHeldReadyLeavesByTheDriversWindow) {
     Vehicle& it = car();
     Player& me = beside(it);
     Vec3 from = kNowhere;

@@ -196,7 +196,7 @@ TEST_F(PlayerTest, ARunnerTooSlowToSlideCrouchesAndStaysDown) {
         Water::get() = {};
         EXPECT_TRUE(player->is_crouching);
         EXPECT_FALSE(player->is_sprinting);
-        let_go("sprint"), hold("sprint");  // asked for anew the player runs again
+        let_go("sprint"), hold("sprint");  // pressed anew, it works
         seconds(0.3f);
         EXPECT_TRUE(player->is_sprinting);
     }
@@ -223,7 +223,7 @@ TEST_F(PlayerTest, JumpAndCrouchInOneStepBothCount) {
     }
 }
 
-TEST_F(PlayerTest, ARunnerDivesOntoHisBelly) {
+TEST_F(PlayerTest, ARunnerDivesOntoTheBelly) {
     place();
     hold("move_forward"), hold("sprint");
     seconds(1);
@@ -254,7 +254,7 @@ TEST_F(PlayerTest, NobodyHopsFasterAndFaster) {
     }
 }
 
-TEST_F(PlayerTest, NobodyStandsUpIntoWhatIsAboveHim) {
+TEST_F(PlayerTest, NobodyStandsUpIntoWhatIsAbove) {
     struct Case {
         const char* what;
         Vec3 size, foot;
@@ -322,7 +322,7 @@ TEST_F(PlayerTest, FallsHurtFromSixMetresOn) {
     }
 }
 
-TEST_F(PlayerTest, WhoHoldsHisBreathStaysDown) {
+TEST_F(PlayerTest, WhoHoldsTheBreathStaysDown) {
     for (const char* down : {"prone", "crouch"}) {
         SCOPED_TRACE(down);
         player ? again() : void(place());

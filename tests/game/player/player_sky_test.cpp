@@ -47,7 +47,7 @@ TEST_F(SkyTest, RidesJumpsFallsAndLands) {
     EXPECT_FALSE(player->find<SoundPlayer>("ChutePop") && player->find<SoundPlayer>("ChutePop")->playing());
 }
 
-TEST_F(SkyTest, WhoDivesOffARoofHangsWholeUnderHisCanopy) {
+TEST_F(SkyTest, WhoDivesOffARoofHangsWholeUnderTheCanopy) {
     Player& me = place();
     tap("prone");
     steps(5);
@@ -160,7 +160,7 @@ struct Coast : Mode {  // all of the land lies to the south
     std::optional<Vec3> clamp_to_map(Vec3 p, float) const override { return Vec3(p.x, p.y, 40); }
 };
 
-TEST_F(SkyTest, TheEdgeOfTheMapStopsHimSoftly) {
+TEST_F(SkyTest, TheEdgeOfTheMapStopsAFallSoftly) {
     const Coast coast;
     board(300);
     tap("jump");

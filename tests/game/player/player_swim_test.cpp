@@ -18,7 +18,7 @@ struct PoolTest : PlayerTest {
     float depth() const { return -feet().y; }
 };
 
-TEST_F(PoolTest, FloatsWithHisEyesAboveTheWater) {
+TEST_F(PoolTest, FloatsWithTheEyesAboveTheWater) {
     place({0, -1, 0});
     seconds(3);
     EXPECT_TRUE(player->swimming);

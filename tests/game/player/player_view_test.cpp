@@ -12,7 +12,7 @@ struct PlayerViewTest : PlayerTest {
     Vec3 sight() const { return player->camera->forward(); }
 };
 
-TEST_F(PlayerViewTest, TheMouseTurnsHimInTheVeryFrame) {
+TEST_F(PlayerViewTest, TheMouseTurnsThePlayerInTheVeryFrame) {
     place();
     look(100, -50);
     game.turn(0.001);  // a frame without a step
@@ -34,7 +34,7 @@ TEST_F(PlayerViewTest, APartOfEachKickStaysAndTheRestFades) {
     EXPECT_NEAR(sight().y, std::sin(0.07f), 1e-3f);
 }
 
-TEST_F(PlayerViewTest, LeansAsFarAsTheWallLetsHim) {
+TEST_F(PlayerViewTest, LeansAsFarAsTheWallAllows) {
     Body& wall = block({0.2f, 3, 6}, {0.6f, 0, 0});
     place();
     hold("lean_left");
@@ -165,7 +165,7 @@ TEST_F(PlayerViewTest, AClickOfThePadsLeftStickRunsOnAndTwoRunFaster) {
     input.device = nullptr;
 }
 
-TEST_F(PlayerViewTest, MenusBagAndModeEachHoldHimBackInTheirWay) {
+TEST_F(PlayerViewTest, MenusBagAndModeEachHoldThePlayerBackInTheirWay) {
     struct Case {
         const char* what;
         std::function<void()> holds;

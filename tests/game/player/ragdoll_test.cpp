@@ -110,7 +110,7 @@ TEST_F(RagdollTest, ALongFallEndsOnTheGround) {
     EXPECT_LT(place(it, "Hips").y, 0.5f);
 }
 
-TEST_F(RagdollTest, WhoWalksOverHimDoesNotKickHimAbout) {
+TEST_F(RagdollTest, WhoWalksOverABodyDoesNotKickItAbout) {
     struct Match : Placed, Mode {
         void enter() override { make_current(); }
     };

@@ -86,7 +86,7 @@ TEST_F(TouchTest, OneOfTwoFingersGoesOnFiring) {
     EXPECT_FALSE(pressed("fire"));
 }
 
-TEST_F(TouchTest, TheLockKeepsHimRunningUntilHeAims) {
+TEST_F(TouchTest, TheLockKeepsThePlayerRunningUntilAiming) {
     const float r = TouchControls::STICK_R * screen.y / 100;
     const Vec2 from{300, 700}, lock = from - Vec2(0, TouchControls::LOCK_DIST * r);
     finger(0, from, true);

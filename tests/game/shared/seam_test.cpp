@@ -15,7 +15,7 @@ struct Online : Network {
     bool is_online() const override { return true; }
 };
 
-TEST(Seam, WhoeverCameLastAnswersUntilHeEnds) {
+TEST(Seam, WhoeverCameLastAnswersToTheEnd) {
     Game game;
     Game::Use use(game);
     EXPECT_FALSE(Mode::present());

@@ -151,7 +151,7 @@ TEST_F(CombatTest, AHeavyBulletWoundsASecondBodyWithoutKilling) {
     EXPECT_EQ(second.last_amount, 0);
 }
 
-TEST_F(CombatTest, NobodysOwnBloodFliesBeforeHisEyes) {
+TEST_F(CombatTest, NobodysOwnBloodFliesBeforeTheEyes) {
     Camera& eyes = game.root().add<Camera>();
     eyes.make_current();
     eyes.set_position({0, 1.62f, 0.1f});

@@ -45,7 +45,7 @@ struct Range : testing::Test {
     }
 };
 
-TEST_F(Range, AGrenadeHurtsItsThrowerSparesHisAlliesAndStopsAtWalls) {
+TEST_F(Range, AGrenadeHurtsItsThrowerSparesAlliesAndStopsAtWalls) {
     Dummy& thrower = dummy({0, 0, 0}, 0);
     Dummy& friendly = dummy({1.5f, 0, 0}, 0);
     Dummy& enemy = dummy({-1.5f, 0, 0}, 1);

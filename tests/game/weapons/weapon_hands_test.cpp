@@ -138,7 +138,7 @@ TEST_F(HandsTest, WhoCannotHoldItAnyMoreThrowsIt) {
     }
 }
 
-TEST_F(HandsTest, NothingIsThrownThroughAWallThatHeStandsAt) {
+TEST_F(HandsTest, NothingIsThrownThroughAWallNearBy) {
     arm("rpg");
     block({6, 4, 0.1f}, {0, 2, -0.42f});
     Vec3 from{0};

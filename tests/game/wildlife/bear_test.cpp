@@ -55,7 +55,7 @@ TEST_F(BearTest, CannotReachWhoStandsOnARock) {
     EXPECT_EQ(ana.health, 100);
 }
 
-TEST_F(BearTest, StrikesNobodyThroughAWallNorFollowsHimIntoTheSea) {
+TEST_F(BearTest, StrikesNobodyThroughAWallNorFollowsIntoTheSea) {
     block({0.4f, 3, 8}, {4, 0, 0});
     BotSoldier& ana = somebody({5.2f, 0, 0});
     seconds(6);

@@ -128,7 +128,7 @@ TEST_F(PanesTest, BreakOnceWhereABodyGoesThrough) {
     EXPECT_EQ(triangles(), 0u);
 }
 
-TEST_F(PanesTest, StandBetweenWhoLooksAndWhatHeSees) {
+TEST_F(PanesTest, StandBetweenWhoLooksAndWhatIsSeen) {
     const Vec3 inside(0.2f, 1.6f, -2);
     EXPECT_EQ(GlassPanes::between(inside, {0.2f, 1.6f, 2}), Vec3(0.2f, 1.6f, 0));
     EXPECT_FALSE(GlassPanes::between(inside, {0.2f, 1.6f, -0.1f}));  // this side of it

@@ -163,7 +163,7 @@ TEST_F(Deathmatch, AClientObeysAndANewHostTakesOver) {
 }
 
 // A client hears of its step only after it has been sent into play, and may have killed once on it.
-TEST_F(GunGameMatch, WhoComesBackHoldsTheWeaponOfHisStepAlone) {
+TEST_F(GunGameMatch, WhoComesBackHoldsTheWeaponOfTheStepAlone) {
     const TdmMode& mode = start();
     ModeEvents::current().gg_level({*mode.player, GunGame::STEPS - 1, 1});
     game.run(1);
