@@ -36,9 +36,11 @@ std::vector<std::string> account_of_match() {
     for (const auto& item : world.loot)
         lines.push_back(fmt::format("item {}: {} {} {} at {}", item.id, item.item.type, item.item.id,
                                     item.item.n, place(item.pos)));
-    for (const auto& [id, chest] : world.chests)
-        lines.push_back(fmt::format("chest {}: {} at {}, {}", id, chest.kind, place(chest.pos),
-                                    chest.is_open ? "open" : "closed"));
+    for (const auto& [id, chest] : world.chests) {
+        const float y = chest.kind == "drop" ? chest.ground_y : chest.pos.y;  // it may still fall
+        lines.push_back(fmt::format("chest {}: {} at {}, {}", id, chest.kind,
+                                    place({chest.pos.x, y, chest.pos.z}), chest.is_open ? "open" : "closed"));
+    }
     for (size_t i = 0; i < world.vehicles.size(); ++i) {
         const auto& car = world.vehicles[i];
         const Vec3 about = glm::round(car.place.origin / 2.0f) * 2.0f + Vec3(0);  // one may just have stopped
