@@ -22,9 +22,11 @@ if(WARNINGS_AS_ERRORS)
 endif()
 if(WIN32)  # M_PI; no macros named min and max; Windows 10
     add_compile_definitions(_USE_MATH_DEFINES NOMINMAX _WIN32_WINNT=0x0A00)
-    add_compile_options(-g1)  # so that a player's crash report leads to the line; players get the program without it
     find_library(MATHS maths REQUIRED)  # before the compiler's own, so last of all libraries
     string(PREPEND CMAKE_CXX_STANDARD_LIBRARIES "${MATHS} ")
+endif()
+if(WIN32 OR SERVER_ONLY)  # so that a crash report leads to the line; players on Windows get the program without it
+    add_compile_options(-g1)
 endif()
 find_program(LLD ld.lld)
 if(LLD AND NOT WIN32)  # links in half the time
