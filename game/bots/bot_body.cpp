@@ -241,10 +241,12 @@ void BotBody::stand_up_at_once() {
 }
 
 void BotBody::rifle_clip(const Motion& it, float speed, float dt) {
+    constexpr float kStill = 0.45f, kMoving = 0.2f;  // [rad]: bent further, the head would leave the eyes
     const bool crouches = it.posture == Posture::crouches;
     if (PoseModifier* pose = soldier->pose) {  // these clips crouch and turn by themselves
         pose->crouch = pose->leg_yaw = 0;
-        pose->aim_pitch += (std::clamp(it.aim_pitch, -0.7f, 0.7f) - pose->aim_pitch) * ease(10, dt);
+        const float most = speed < 0.5f ? kStill : kMoving;
+        pose->aim_pitch += (std::clamp(it.aim_pitch, -most, most) - pose->aim_pitch) * ease(10, dt);
     }
     // At the border between two clips the one that plays goes on, or the legs would flutter.
     const float angle = movement_angle(it.velocity);

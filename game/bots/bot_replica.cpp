@@ -14,11 +14,11 @@
 namespace game {
 namespace {
 
-constexpr float kRare = 0.2f;         // [s] between the states of a fighter far away
-constexpr float kRareDelay = 0.35f;   // [s]
-constexpr float kStateEvery = 0.05f;  // [s]
-constexpr float kCatchUp = 0.2f;      // of the time, once the fighter is near again
-constexpr double kFresh = 1;          // [s] that a state proves its fighter to be alive
+constexpr float kRare = 0.2f;        // [s] between the states of a fighter far away
+constexpr float kRareDelay = 0.35f;  // [s]
+constexpr float kAwaits = 0.3f;      // [s]
+constexpr float kCatchUp = 0.2f;     // of the time, once the fighter is near again
+constexpr double kFresh = 1;         // [s] that a state proves its fighter to be alive
 constexpr size_t kMostSnaps = 16;
 constexpr float kJump = 15;      // [m] that nobody runs in a step
 constexpr float kFastest = 150;  // [m/s]
@@ -68,8 +68,10 @@ void BotReplica::step(float dt) {
         }
     // States of a fighter far away come rarely, and a lost one would stop it for half a second: it goes on as it went.
     if (a == b && rare_ > 0 && snaps_.size() > 1) a = &snaps_[snaps_.size() - 2];
-    float t = b->at <= a->at ? 0 : std::clamp(float((shown - a->at) / (b->at - a->at)), 0.0f, 2.0f);
-    if (glm::distance(a->place, b->place) > kFastest * float(b->at - a->at)) t = std::floor(t);  // a jump
+    const float between = float(b->at - a->at);  // [s]
+    float t = between <= 0 ? 0 : std::clamp(float(shown - a->at) / between, 0.0f, 2.0f);
+    const bool jumps = glm::distance(a->place, b->place) > kFastest * between;
+    if (jumps) t = std::floor(t);
     Vec3 place = lerp(a->place, b->place, t);
     const Vec3 from = a->on == b->on ? a->spot : b->spot;
     const float yaw = angle_blend(a->yaw, b->yaw, t);
@@ -77,16 +79,16 @@ void BotReplica::step(float dt) {
     state.pitch = lerp(a->pitch, b->pitch, t);
     stand_on(state.on.get());
     if (on_) place = on_->world()(lerp(from, state.spot, t)) + on_->velocity() * dt;  // it moves after this
-    const Vec3 way = place - me.feet();
     if (!me.vehicle) {
+        const bool far = !on_ && glm::distance(place, me.feet()) > kJump;
         me.set_position(place);
         me.set_rotation({0, yaw, 0});
-        if (on_)
-            me.velocity = on_->world().basis * (state.spot - from) / kStateEvery;
-        else if (glm::length(way) > kJump)
-            me.velocity = Vec3(0), me.cut();
-        else
-            me.velocity = way / std::max(dt, 0.001f);
+        if (far) me.cut();
+        // The legs go on while a late state is awaited.
+        if (jumps || float(shown - b->at) > std::max(kAwaits, between))
+            me.velocity = Vec3(0);
+        else if (a != b)
+            me.velocity = (on_ ? on_->world().basis * (state.spot - from) : b->place - a->place) / between;
     }
     apply_state(state, dt);
     if (me.vehicle) me.vehicle->alive&& me.alive ? me.driving._seat() : me.puppet_exit_vehicle();

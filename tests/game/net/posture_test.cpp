@@ -176,26 +176,66 @@ TEST_F(Postures, HideAndShowTheHeadAsTheEyesHaveIt) {
     }
 }
 
-// Whoever sees over a cover is seen behind it, and nobody else, also while it walks.
+// Whoever sees over a cover is seen behind it, and nobody else, also while it walks and looks up or down. Of the states that
+// come late none stops its legs.
 TEST_F(Postures, KeepTheHeadWhereTheEyesAreOnTheMove) {
     for (const Way& way : {Way{.holds = {"move_forward", "sprint"}},
                            {.holds = {"move_left"}},
                            {.taps = {"crouch"}, .holds = {"move_forward"}},
                            {.taps = {"crouch"}, .holds = {"move_left"}},
                            {.taps = {"crouch"}, .holds = {"move_back"}},
-                           {.taps = {"prone"}, .holds = {"move_forward"}}}) {
-        SCOPED_TRACE(std::string(way.taps.empty() ? "upright" : way.taps[0]) + ' ' +
-                     std::string(way.holds[0]));
-        hold(ana, way);
-        run(kLeast);
-        for (int i = 0; i < 30; ++i) {
-            run(kStep * 1.01);
-            const Vec3 eyes = me(ana).head().world_position() - me(ana).feet();
-            const Fighter& her = seen(bia, ana);
-            EXPECT_LT(glm::distance(*her.get_head_point() - her.world_position(), eyes), 0.15f);
+                           {.taps = {"prone"}, .holds = {"move_forward"}}})
+        for (const float pitch : {0.0f, -1.2f, 1.0f}) {
+            SCOPED_TRACE(std::string(way.taps.empty() ? "upright" : way.taps[0]) + ' ' +
+                         std::string(way.holds[0]) + ' ' + std::to_string(pitch));
+            ana.in([&] { me(ana).turn(0, pitch - me(ana).aim_pitch); });
+            hold(ana, way);
+            run(kLeast);
+            for (int i = 0; i < 60; ++i) {
+                run(kStep * 1.01);
+                const Vec3 eyes = me(ana).head().world_position() - me(ana).feet();
+                const Fighter& her = seen(bia, ana);
+                EXPECT_LT(glm::distance(*her.get_head_point() - her.world_position(), eyes), 0.16f);
+                EXPECT_GT(glm::length(her.velocity), 0.5f);
+            }
+            let_go(ana, way);
         }
-        let_go(ana, way);
-    }
+}
+
+// Behind a wall, where a loud shot is heard and a silenced one is not.
+TEST_F(Postures, AreHeardByBotsAsTheHostIs) {
+    constexpr float kFar = 25;  // [m]
+    constexpr Vec3 kAway = kOpen + Vec3(0, 0, 30);
+    auto& bot = dynamic_cast<Bot&>(*wire(host()).roll.bot(0));
+    host().in([&] {
+        StaticBody& wall = mode(host()).add<StaticBody>();
+        wall.add_shape(box_shape({60, 12, 0.2f}));
+        wall.set_position(kOpen - Vec3(0, 0, 3));
+    });
+    for (Machine* it : {&host(), &ana, &bia}) it->in([&] { me(*it).respawn_at(kAway); });
+    for (Machine* who : {&host(), &ana})
+        for (const bool silenced : {true, false}) {
+            SCOPED_TRACE(who->net->my_name + (silenced ? " with a silencer" : ""));
+            hold(*who, {.hit_by = [&](Player& me) {
+                me.weapon->give_weapon("m4a1");
+                me.weapon->slots[size_t(me.weapon->def.slot)]->silencer = silenced;
+                me.weapon->_equip(me.weapon->def.slot);
+            }});
+            run(2);
+            host().in([&] {
+                bot.respawn_at(kOpen - Vec3(0, 0, kFar));
+                bot.frags = bot.molotovs = 0;  // it would throw them at what it hears
+                Mode::current().freeze_bots = false;
+            });
+            const float before = bot.since_threat();
+            who->in([] { Input::of_current().press("fire"); });
+            run(0.5);
+            who->in([] { Input::of_current().release("fire"); });
+            run(0.3);
+            EXPECT_EQ(bot.since_threat() < before, !silenced) << before << ' ' << bot.since_threat();
+            host().in([] { Mode::current().freeze_bots = true; });
+            who->in([&] { me(*who).respawn_at(kAway); });
+        }
 }
 
 // A wall as high as the hips, behind which one stands in sight, and is hidden in any lower posture.
