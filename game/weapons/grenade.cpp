@@ -237,10 +237,10 @@ Vec3 Grenade::rocket_strikes(Vec3 from, Vec3 to) const {
         auto* body = dynamic_cast<Placed*>(it);
         auto* target = dynamic_cast<Damageable*>(it);
         if (!body || !target || thrower.get() == it || !target->is_alive() || spares(*it)) continue;
-        const Vec3 chest = body->world_position() + Vec3(0, 0.9f, 0), way = to - from;
+        const Vec3 middle = body->world_position() + height_of(*it) / 2 * kUp, way = to - from;
         const Vec3 nearest =
-            from + way * clamp01(glm::dot(chest - from, way) / std::max(glm::dot(way, way), 1e-6f));
-        if (glm::distance(nearest, chest) < 1.1f) return nearest;
+            from + way * clamp01(glm::dot(middle - from, way) / std::max(glm::dot(way, way), 1e-6f));
+        if (glm::distance(nearest, middle) < 1.1f) return nearest;
     }
     return kNowhere;
 }

@@ -48,6 +48,11 @@ bool Grenade::is_open(Vec3 from, Vec3 to, const Body* struck) {
     return !world.ray(from, to, {.mask = collision::world, .self = struck, .without = bars});
 }
 
+float Grenade::height_of(const Object& body) {
+    const auto* fighter = dynamic_cast<const Fighter*>(&body);
+    return (fighter ? shape_of(*fighter) : shape_of(Posture::stands)).height;
+}
+
 void Grenade::_direct_hit(float damage, float reach, std::string_view name) {
     Damage hit;
     hit.name = name;
@@ -61,13 +66,14 @@ void Grenade::_direct_hit(float damage, float reach, std::string_view name) {
         if (!body || !target || thrower.get() == it || it->freed() || !target->is_alive() ||
             dynamic_cast<VehicleBody*>(it) || !Network::current().owns(*it) || spares(*it))
             continue;
-        const Vec3 feet = body->world_position();
-        if (distance_to_segment(here, feet, feet + Vec3(0, 1.8f, 0)) > reach) continue;
-        target->take_damage(damage, feet + Vec3(0, 0.9f, 0), thrower.get(), hit);
+        const Vec3 feet = body->world_position(), top = feet + height_of(*it) * kUp;
+        if (distance_to_segment(here, feet, top) > reach) continue;
+        target->take_damage(damage, (feet + top) / 2.0f, thrower.get(), hit);
     }
 }
 
 void Grenade::_explode() {
+    constexpr float kEnd = 0.3f;  // [m] between the ends of a body and where a rocket's blast is felt
     _done = true;
     const Charge charge = charge_of(kind);
     const Vec3 from = world_position() + Vec3(0, charge.lift, 0);
@@ -85,7 +91,7 @@ void Grenade::_explode() {
         const Vec3 aim = target->get_aim_point().value_or(feet + Vec3(0, 1, 0));
         float distance = glm::distance(from, aim);
         if (kind == "rocket")
-            for (float height : {0.3f, 1.5f})
+            for (float height : {kEnd, height_of(*it) - kEnd})
                 distance = std::min(distance, glm::distance(from, feet + Vec3(0, height, 0)));
         if (distance > charge.radius) continue;
         if (!is_open(from, aim, dynamic_cast<Body*>(it))) continue;

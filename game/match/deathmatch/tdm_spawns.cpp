@@ -108,18 +108,20 @@ Vec3 TdmMode::_clear_spawn_near(Vec3 point) const {
 
 // Open sky, room for a body, and no corner that only one way leads out of.
 bool TdmMode::_spawn_is_clear(Vec3 ground) const {
-    constexpr float kSky = 100, kRoom = 2.2f, kWide = 0.9f, kTall = 2.1f, kWalls = 4;  // [m]
+    // [m] Of the room around a body, not of the body.
+    constexpr float kSky = 100, kRoom = 2.2f, kWide = 0.9f, kTall = 2.1f, kOverSteps = 0.4f, kWalls = 4,
+                    kTallWall = 1.2f;
     constexpr int kRays = 12, kFewestWalls = 8;
     if (blocked(ground + Vec3(0, 0.5f, 0), ground + Vec3(0, map->indoor ? kRoom : kSky, 0))) return false;
     static const ShapePtr body = capsule_shape(kWide, kTall);
-    if (PhysicsWorld::of_current().overlaps(*body, {Mat3(1), ground + Vec3(0, 1.45f, 0)},
+    if (PhysicsWorld::of_current().overlaps(*body, {Mat3(1), ground + (kOverSteps + kTall / 2) * kUp},
                                             {.mask = collision::world}))
         return false;
-    const Vec3 eye = ground + Vec3(0, 1.2f, 0);
+    const Vec3 middle = ground + kTallWall * kUp;
     int walls = 0;
     for (int i = 0; i < kRays; ++i) {
         const float angle = float(i) * 2 * kPi / kRays;
-        walls += blocked(eye, eye + kWalls * Vec3(std::cos(angle), 0, std::sin(angle)));
+        walls += blocked(middle, middle + kWalls * Vec3(std::cos(angle), 0, std::sin(angle)));
     }
     return walls < kFewestWalls;
 }

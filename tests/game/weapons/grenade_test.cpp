@@ -117,6 +117,18 @@ TEST_F(Range, ARocketHurtsByItsHitAndThenByItsBlast) {
     EXPECT_EQ(shooter.taken, 0);
 }
 
+TEST_F(Range, ARocketPassesOverWhoeverLies) {
+    Dummy& shooter = dummy({0, 0, 0}, 0);
+    Dummy& enemy = dummy({0, 0, -30}, 1);
+    for (const bool lies : {true, false}) {
+        enemy.is_prone = lies;
+        enemy.set_height(shape_of(enemy).height);
+        Grenade::rocket(shooter, {0, 1.75f, -1}, {0, 0, -1});
+        game.run(1);
+        EXPECT_EQ(enemy.taken > 0, !lies);
+    }
+}
+
 TEST_F(Range, SmokeHidesWhatLiesBehindIt) {
     Dummy& thrower = dummy({0, 0, 20}, 0);
     Grenade::throw_from(thrower, "smoke", {0, 0.1f, 0}, Vec3(0));
