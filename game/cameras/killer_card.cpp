@@ -7,9 +7,8 @@
 #include "game/cameras/death_cam.h"
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
+#include "game/hud/minimap.h"
 #include "game/player/player.h"
-#include "game/shared/screens.h"
-#include "game/shared/touch.h"
 
 namespace game {
 namespace {
@@ -52,10 +51,20 @@ void draw_health(const Ink& card, const Fighter& killer, float x, float width) {
     if (killer.armor > 0) card.bar({x, 56, width, 6}, killer.armor / kFullArmor, {0.45f, 0.75f, 1});
 }
 
+constexpr Vec2 kBadge{150, 40};
 void draw_badge(const Ink& badge, float clock) {
-    badge.rect({0, 0, 150, 40}, {0.8f, 0.1f, 0.08f, 0.85f});
+    badge.rect({0, 0, kBadge.x, kBadge.y}, {0.8f, 0.1f, 0.08f, 0.85f});
     badge.p.disc(badge.corner + Vec2(20) * badge.s, 7 * badge.s, white(0.6f + 0.4f * std::sin(8 * clock)));
     badge.text({36, 28}, "REPLAY", 20, white(1), -1, Align::left, true);
+}
+
+// In the upper left corner, or below the small map where that has it.
+Vec2 badge_corner(const HudPaint& hud, float s) {
+    constexpr float kIn = 40;
+    const Vec2 map = _mm_origin(hud, kSmallMap), corner(kIn * s);
+    const float side = kSmallMap * hud.s;
+    const bool free = !overlap({map.x, map.y, side, side}, {corner.x, corner.y, kBadge.x * s, kBadge.y * s});
+    return free ? corner : Vec2(corner.x, map.y + side + kIn / 2 * s);
 }
 
 }  // namespace
@@ -64,8 +73,7 @@ void KillerCard::paint(Painter& p) {
     constexpr float kWide = 520, kHigh = 128, kBelow = 120;
     if (cam_.done() || !cam_.killer) return;
     const float s = std::clamp(size().y / 1080, 0.6f, 1.6f);
-    const float below_map = touch_wanted() ? 0.25f * size().y : 0;  // which a phone has in that corner
-    if (cam_.in_replay()) draw_badge({p, s, Vec2(40 * s, 40 * s + below_map)}, cam_.time());
+    if (cam_.in_replay()) draw_badge({p, s, badge_corner(HudPaint(p, size()), s)}, cam_.time());
 
     const Ink card{p, s, {(size().x - kWide * s) / 2, size().y - (kBelow + kHigh) * s}};
     const auto* killer = dynamic_cast<const Fighter*>(cam_.killer.get());

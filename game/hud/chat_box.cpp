@@ -128,7 +128,7 @@ void ChatBox::draw_rows(const HudPaint& hud) {
             if (std::exchange(moved_, moved) != moved) place_input();
             if (is_over_bag()) hud.p.rect(line, black(kOverBag));
         });
-    const float widest = std::min(620 * k, hud.w / 2 - 100 * k);  // nobody's words lie on the crosshair
+    const float widest = std::min(620 * k, hud.w / 2 - 240 * k);  // beside what stands under the crosshair
     const std::vector<Row> rows = shown_rows(widest);
     float wide = 0;  // of all, so that they stay together
     for (const Row& row : rows)

@@ -8,6 +8,7 @@
 #include "game/core/settings.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
+#include "game/shared/match_menu.h"
 #include "game/shared/mode.h"
 #include "game/shared/screens.h"
 #include "game/shared/shop.h"
@@ -178,7 +179,7 @@ void TouchControls::look(Vec2 motion) const {
 // The dead have one button left, which opens the menu.
 // Beside the shop, or below the news.
 Rect TouchControls::menu_button() const {
-    const float top = Screens::current().may_draw_hud() ? 42 : 3;
+    const float top = MatchMenu::other_menu() ? 3 : 42;
     return {size().x - 30 * u(), top * u(), 26 * u(), 10 * u()};
 }
 
@@ -283,7 +284,7 @@ bool TouchControls::aims_at_enemy() const {
 void TouchControls::paint(Painter& p) {
     if (!on_) {
         const Rect r = menu_button();
-        const bool over_shop = !Screens::current().may_draw_hud();  // whose texts would shine through
+        const bool over_shop = MatchMenu::other_menu();  // whose texts would shine through
         p.rect(r, {0.05f, 0.06f, 0.08f, over_shop ? 1 : 0.75f});
         p.rect_outline(r, PLAXEN, 2);
         const int letters = int(4.5f * u());

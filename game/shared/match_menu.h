@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "game/shared/screens.h"
 #include "game/shared/seam.h"
 
 namespace game {
@@ -14,6 +15,12 @@ public:
     std::function<void()> spectate_cb;
     std::string end_title, end_subtitle;  // with spectate_cb: the key swaps between end view and watching
     std::string next;                     // what comes after the match; empty: the players decide
+
+    // The mode's shop or the backpack lies open, and the player returns to it from the menu.
+    static bool other_menu() {
+        const Screens& screens = Screens::current();
+        return screens.is_open(Screen::shop) || screens.is_open(Screen::bag);
+    }
 
     // A title that begins with VITORIA, VENCEU or CAMPE gets the banner of a victory.
     virtual void open_end(std::string /*title*/, std::string /*subtitle*/) {}
