@@ -49,10 +49,11 @@ void Spectator::enter() {
     };
     status_ = &line("", 30, {1, 0.85f, 0.4f}, 8);
     status_->translated = false;  // players' names stand in it
-    line(GameInputSounds::fingers_active()
+    const bool on_phone = GameInputSounds::fingers_active();
+    line(on_phone
              ? "[TOQUE] proximo"
              : "[CLIQUE / ESPACO] proximo     [BOTAO DIREITO] anterior     [F] 1a/3a pessoa     [ESC] menu",
-         17, {1, 1, 1, 0.8f}, 6)
+         on_phone ? 24 : 17, {1, 1, 1, 0.8f}, 6)
         .wraps = true;
 
     _pick(0);

@@ -70,10 +70,12 @@ void fill(NetView& it) {
 void draw_net_status(const HudPaint& hud, const VitalsView& it, const NetView& net) {
     const float s = hud.s;
     if (it.has_revida && it.alive) {
-        Rect box{(24 + 232) * s, hud.h - 118 * s, 34 * s, 34 * s};
-        hud.p.rect(box, {0.02f, 0.03f, 0.03f, 0.55f});
-        hud.p.rect_outline(box, {1, 0.35f, 0.35f, 0.9f}, 1);
-        ItemIcon::draw_icon(hud.p, "revida", box.grown(-5 * s), {1, 0.3f, 0.3f, 1});
+        const Rect box{(24 + 232) * s, hud.h - 118 * s, 34 * s, 34 * s};
+        hud.stand(HudColumn::over_map, Weight::state, box, [&hud, box](float) {  // above the rows of friends
+            hud.p.rect(box, {0.02f, 0.03f, 0.03f, 0.55f});
+            hud.p.rect_outline(box, {1, 0.35f, 0.35f, 0.9f}, 1);
+            ItemIcon::draw_icon(hud.p, "revida", box.grown(-5 * hud.s), {1, 0.3f, 0.3f, 1});
+        });
     }
     if (it.downed) draw_downed(hud, it);
     if (!net.online) return;

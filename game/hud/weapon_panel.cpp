@@ -186,8 +186,9 @@ void draw_weapon_panel(const HudPaint& hud, const WeaponView& weapon, float gadg
     draw_in_hand({hud, v, r}, weapon);
     draw_other({hud, v, {r.x, r.y + r.h + 4 * v, r.w, 24 * v}}, weapon.other);
 
-    if (gadget_alpha > 0.01f) {
-        Rect tile{r.x + r.w - 40 * v, r.y - (22 + 40) * v, 40 * v, 40 * v};
+    if (gadget_alpha > 0.01f && !weapon.gadgets.empty()) {
+        const float below = weapon.gadgets.front().key.empty() ? 6 : 22;  // where their keys stand
+        Rect tile{r.x + r.w - 40 * v, r.y - (below + 40) * v, 40 * v, 40 * v};
         for (const GadgetView& it : weapon.gadgets) {
             hud.take({tile.x, tile.y, tile.w, tile.h + 16 * v});
             draw_gadget(hud, tile, v, it, gadget_alpha);

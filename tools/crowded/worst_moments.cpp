@@ -137,7 +137,8 @@ void WorstMoments::go_somewhere(Player& me) {
             return;
         case 3: me.respawn_at(from + Vec3(0, float(rng_.real(20, 80)), 0)); return;
         case 4: me.respawn_at({float(rng_.real(-190, 190)), 2, float(rng_.real(-190, 190))}); return;
-        default: me.respawn_at(Mode::current().zone_pos());
+        default:
+            if (const Vec3 zone = Mode::current().zone_pos(); somewhere(zone)) me.respawn_at(zone);
     }
 }
 
