@@ -133,10 +133,19 @@ void ChatBox::draw_rows(const HudPaint& hud) {
     float wide = 0;  // of all, so that they stay together
     for (const Row& row : rows)
         wide = std::max(wide, Font::standard().width(row.who + row.text, int(high), true) + 12 * k);
-    for (const Row& row : rows) {
-        hud.stand(HudColumn::over_map, Weight::news, {left, y - high - 3 * k, wide, high + 8 * k},
-                  [this, &hud, row, y](float) { draw_row(hud, row, y); });
-        y -= pitch;
+    for (auto last = rows.begin(); last != rows.end();) {  // of a message, all of which stays together
+        const auto first =
+            std::ranges::find_if(last, rows.end(), [](const Row& it) { return !it.who.empty(); });
+        const std::vector<Row> message(last, std::next(first));
+        const float more = pitch * float(message.size() - 1);
+        hud.stand(HudColumn::over_map, Weight::news,
+                  {left, y - more - high - 3 * k, wide, more + high + 8 * k},
+                  [this, &hud, message, y, pitch](float) {
+                      for (size_t i = 0; i < message.size(); ++i)
+                          draw_row(hud, message[i], y - pitch * float(i));
+                  });
+        y -= more + pitch;
+        last = std::next(first);
     }
 }
 
