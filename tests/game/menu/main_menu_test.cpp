@@ -83,15 +83,17 @@ TEST_F(MainMenuTest, InASmallWindowTheCornerCoversNoTab) {
     }
 }
 
-TEST_F(MainMenuTest, ALookAtAnotherTabKeepsTheChoices) {
+TEST_F(MainMenuTest, ALookAtAnotherCardAndTabKeepsTheChoices) {
     game->register_scene("br", [] { return make<Object>(); });
     open();
     choose_card(1);
     click(*shown<DropDown>("24 JOGADORES"));
     click(*shown("60 JOGADORES"));
+    choose_card(0);
     menu()._select_tab("LOJA");
     menu()._select_tab("JOGAR");
     game->run(0.1);
+    choose_card(1);
     EXPECT_TRUE(shown<DropDown>("60 JOGADORES"));
 }
 
