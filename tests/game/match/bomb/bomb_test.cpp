@@ -343,6 +343,25 @@ TEST_F(BombTest, TwoDeadAtASiteSendTheOthersToTheOtherOne) {
     EXPECT_EQ(mode->zone_pos_for(bot).x, -target.x);
 }
 
+TEST_F(BombTest, TwoAttackersOnASiteDrawTheDefence) {
+    start_live();
+    const Vec3 site = mode->zone_pos();
+    const std::vector<Fighter*> attackers = team(mode->attackers());
+    auto guards = [&] {
+        return std::ranges::count_if(team(mode->defenders()), [&](const Fighter* it) {
+            return it != mode->player && mode->zone_pos_for(*it) == site;
+        });
+    };
+    const auto before = guards();
+    attackers[3]->teleport_to(site);
+    game.run(2 * kStep);
+    EXPECT_EQ(guards(), before);
+    game.fx_rng.set_state(7);  // each of them goes there in three of four cases
+    attackers[4]->teleport_to(site + Vec3(2, 0, 0));
+    game.run(2 * kStep);
+    EXPECT_GT(guards(), before);
+}
+
 TEST_F(BombTest, LateMessagesTurnNothingBack) {
     start_live();
     mode->plant_bomb(*team(mode->attackers()).front(), {20, 0, 0});
