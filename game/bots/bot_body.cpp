@@ -48,9 +48,7 @@ void BotBody::dress(std::string_view skin, std::string_view outfit, Color team) 
     soldier = &add(SkinModel::create(skin, team, outfit));
     soldier->set_scale(MODEL_SCALE);
     skeleton_ = soldier->find<Skeleton>();
-    if (skeleton_) {
-        hips_ = skeleton_->find_bone("Hips");
-    }
+    if (skeleton_) hips_ = skeleton_->find_bone("Hips");
     _rifle_anims = soldier->has_rifle_anims();
     _play("Idle", 0);
 }

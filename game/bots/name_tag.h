@@ -7,7 +7,6 @@ using namespace engine;
 
 class NameTag : public WorldText {
 public:
-    bool gives_way() const { return gives_way_; }
     void enter() override;
     void leave() override;
     void frame(float dt) override;

@@ -13,11 +13,9 @@ enum : unsigned {
     kFeet = 4,
     kHud = 8,
     kTexts = 16,
-    kMarks = 32,
-    kCorner = 64,  // where the small map lies
-    kMatch = 128,  // all of it
+    kMatch = 32,  // all of it
     kPlayer = kHands | kFeet,
-    kPicture = kHud | kTexts | kMarks | kCorner,
+    kPicture = kHud | kTexts,
     kMenu = kPointer | kPlayer | kMatch,  // the HUD shines through
 };
 
@@ -25,7 +23,7 @@ unsigned taken_by(Screen what) {
     switch (what) {
         case Screen::over: return kPlayer;
         case Screen::opening: return kPlayer;
-        case Screen::map: return kTexts | kCorner;
+        case Screen::map: return kTexts;
         case Screen::table: return kTexts;
         case Screen::bag: return kPointer | kHands | kPicture;
         case Screen::chat: return kPlayer;
@@ -60,8 +58,6 @@ bool Screens::may_act() const { return !taken(kHands); }
 bool Screens::may_walk() const { return !taken(kFeet); }
 bool Screens::may_draw_hud() const { return !taken(kHud); }
 bool Screens::may_draw_texts() const { return !taken(kTexts); }
-bool Screens::may_draw_marks() const { return !taken(kMarks); }
-bool Screens::corner_is_free() const { return !taken(kCorner); }
 bool Screens::in_menu() const { return taken(kMatch); }
 
 bool Screens::escape(const InputEvent& event) const {

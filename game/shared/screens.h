@@ -46,8 +46,6 @@ public:
     bool may_walk() const;        // the player's feet
     bool may_draw_hud() const;    // the player's instruments and the panels of the match
     bool may_draw_texts() const;  // news, prompts and chat, which would lie on the map or the table too
-    bool may_draw_marks() const;  // what is pointed out in the world
-    bool corner_is_free() const;  // where the small map lies
     bool in_menu() const;         // which lies over the whole match
 
     // If the event is that key, it closes the topmost thing, and nothing else. False: there was nothing to close.
