@@ -92,8 +92,8 @@ void DeathCam::frame(float dt) {
     if (done_) return;
     t_ += dt;
     const Input& input = Input::of_current();
-    const bool offers =
-        Screens::current().may_draw_hud();  // under a shop there is no card, and keys are the shop's
+    // Under a shop there is no card, and keys are the shop's.
+    const bool offers = Screens::current().may_draw_hud();
     const bool skips = t_ > kNoSkip && (input.just_pressed("jump") || input.just_pressed("fire"));
     if (is_over() || (offers && skips)) return _finish();
     if (offers && !reported && input.just_pressed("reload")) report();
@@ -189,14 +189,13 @@ void DeathCam::show_hit(const Moment& then, bool fired, float dt) {
         _ghost = &mark(*this, capsule_surface(0.32f, kGhostHeight), glowing({1, 0.2f, 0.15f, 0.55f}, true));
         _tracer = &mark(*this, box_surface(Vec3(1)), glowing({1, 0.85f, 0.3f}, false));
     }
-    const float share = shape_of(then.doing).height / kGhostHeight;
-    const Vec3 middle = then.feet + Vec3(0, share * kGhostHeight / 2, 0);
-    _ghost->set_position(middle);
-    _ghost->set_scale(Vec3(1, share, 1));
+    const Shape shape = shape_of(then.doing);
+    _ghost->set_position(then.feet + shape.height / 2 * kUp);
+    _ghost->set_scale({1, shape.height / kGhostHeight, 1});
     _ghost->set_visible(true);
     if (fired) {
         constexpr float kThick = 0.014f;  // [m]
-        const Vec3 from = hands_->muzzle(), way = then.feet + shape_of(then.doing).chest * kUp - from;
+        const Vec3 from = hands_->muzzle(), way = then.feet + shape.chest * kUp - from;
         const Mat3 along = looking_along(way);
         _tracer->set_local(
             {{along[0] * kThick, along[1] * kThick, along[2] * glm::length(way)}, from + 0.5f * way});

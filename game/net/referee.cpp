@@ -178,8 +178,8 @@ bool Referee::drives_into(int peer, const Target& target) const {
 // Between pipes and containers a step decides, and then each second moment counts. That takes long, so it is done for few
 // hits: whoever tells of more that cannot be is no honest player.
 bool Referee::may_see(int attacker, const Past& eyes, const Past& target, float about) {
-    constexpr double kAgain = 2,
-                     kMost = 10;  // [s] until one more is looked at closely; number of them at once
+    // [s] until one more is looked at closely; number of them at once
+    constexpr double kAgain = 2, kMost = 10;
     if (is_in_view(eyes, target, about, 6)) return true;
     const double now = seconds_now();
     Hands& hands = hands_[attacker];

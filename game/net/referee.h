@@ -84,8 +84,8 @@ private:
     double took_over_ = -1e9;  // [s]
     struct Hands {
         double busy = 0, at = 0;  // [s] that the told hits took, less the time since
-        double doubts = 0,
-               doubted = 0;  // hits that were looked at closely, less those of long ago; [s] when last
+        // Number of hits that were looked at closely, less those of long ago; [s] when last.
+        double doubts = 0, doubted = 0;
     };
     std::map<int, Hands> hands_;
     std::set<std::pair<int, std::string>> told_;  // reasons that stand in the log

@@ -38,11 +38,7 @@ void SentDamage::fields(Fields& f) {
     f(non_lethal);
     f(storm);
     f(sniper_bomb);
-    if (f.reading()) {
-        const auto weapon = std::ranges::find(WeaponData::DEFS, name, &WeaponDef::name);
-        blast =
-            weapon != WeaponData::DEFS.end() ? weapon->rocket : WeaponData::family_named(name) == "grenade";
-    }
+    f(blast);
 }
 
 std::optional<Damage> believed(const SentDamage& sent, float amount, int peer) {

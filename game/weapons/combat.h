@@ -69,7 +69,9 @@ public:
 
     // --- what a hit does -----------------------------------------------------------------------------------
     // `feet` is the body's place on the ground, `hips` a height of the world.
-    static Zone hit_zone(Vec3 hit, Vec3 head, Vec3 feet, float hips, float half_width = 0.2f);
+    static Zone hit_zone(Vec3 hit, Vec3 head, Vec3 feet, float hips);
+    // The same for a body that lies: `legs` is the way from the head to the feet.
+    static Zone lying_zone(Vec3 hit, Vec3 head, Vec3 legs);
     static bool is_head_hit(Vec3 hit, Vec3 head);
     static ArmorSplit split_damage(float amount, Zone zone, const Damage& damage, float armor,
                                    float max_health);
@@ -80,8 +82,6 @@ public:
     static float damage_at(const Damage& damage, float distance);  // before zone and armour
     // Direction of the bullet that is being applied; zero for everything else, such as blasts and knives.
     static Vec3 shot_dir();
-    // The same for one who lies: `legs` is the way from the head to the feet.
-    static Zone lying_zone(Vec3 hit, Vec3 head, Vec3 legs);
 
     // --- the way of a bullet -------------------------------------------------------------------------------
     // What bullets, blades and glances meet. Whoever lies, swims or falls is met where the body lies, and not where it

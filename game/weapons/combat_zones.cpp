@@ -17,14 +17,15 @@ bool Combat::is_head_hit(Vec3 hit, Vec3 head) {
     return glm::length(glm::cross(head - hit, dir)) < HEAD_RADIUS;
 }
 
-Zone Combat::hit_zone(Vec3 hit, Vec3 head, Vec3 feet, float hips, float half_width) {
+Zone Combat::hit_zone(Vec3 hit, Vec3 head, Vec3 feet, float hips) {
+    constexpr float kHalfWidth = 0.2f;  // [m] of the trunk: what is hit further out is an arm
     if (is_head_hit(hit, head)) return Zone::cabeca;
     const Vec3 dir = shot_dir(), level = flat(dir);
     const float length_squared = glm::dot(level, level);
     Vec3 nearest = hit;  // of the line to the axis of the body
     if (length_squared > 1e-6f) nearest += dir * (glm::dot(flat(feet - hit), level) / length_squared);
     if (nearest.y < hips) return Zone::pernas;
-    if (dir != Vec3(0) && flat_distance(nearest, feet) > half_width) return Zone::bracos;
+    if (dir != Vec3(0) && flat_distance(nearest, feet) > kHalfWidth) return Zone::bracos;
     return Zone::peito;
 }
 

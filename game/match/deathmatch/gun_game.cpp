@@ -6,7 +6,8 @@
 namespace game {
 
 std::string_view GunGame::gg_weapon_name(std::string_view id) {
-    return id == "molotov" ? "Molotov" : WeaponData::get_def(id).name;
+    const std::string_view grenade = grenade_of(id);
+    return grenade.empty() ? WeaponData::get_def(id).name : WeaponData::GRENADES[grenade].name;
 }
 
 // Bots throw and stab by a special order; meanwhile they carry a pistol.

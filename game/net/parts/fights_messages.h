@@ -1,5 +1,6 @@
 #pragma once
 // Shots, grenades, hits and deaths. The shooter's machine decides what is hit; the victim's machine applies it.
+#include "game/core/loot_names.h"
 #include "game/net/parts/world_data.h"
 #include "game/net/sent_damage.h"
 #include "game/net/sent_item.h"
@@ -115,7 +116,7 @@ struct DeathReport {  // of the sender's own player
         f(killer, INT32_MIN, INT32_MAX);
         f(headshot);
         f(weapon, 60);
-        f(drops, 40);
+        f(drops, MAX_DROPS);
         f(comes_back);
     }
 };

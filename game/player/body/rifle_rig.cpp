@@ -13,7 +13,8 @@ struct Grip {
     Vec3 palm, fingers, thumb;
 };
 constexpr float kPalm = 0.018f;  // [m] half its thickness
-constexpr float kTube = 0.5f;    // [m] behind the grip: what reaches further lies on the shoulder
+// [m] Behind the grip. What reaches no further has no stock, and what reaches beyond the second lies on the shoulder.
+constexpr float kNoStock = 0.12f, kTube = 0.5f;
 constexpr Grip kTrigger{{kPalm, -0.005f, 0.045f}, {-0.1f, -0.3f, -0.94f}, {0, 0.94f, -0.34f}},
     kBelow{{-0.012f, -kPalm, 0}, {0.72f, 0.3f, -0.62f}, {-0.5f, 0, -0.86f}},
     kBesidePistol{{-0.022f, -0.03f, 0.02f}, {0.3f, -0.3f, -0.9f}, {0.1f, 0.94f, -0.34f}};
@@ -83,7 +84,6 @@ public:
         const float wide = glm::distance(right, between);
         // Stocks stand in the hollow inside the shoulder, tubes lie on top of it, pistols are held before the face.
         const GunInfo& info = rig.gun->info;
-        constexpr float kNoStock = 0.12f;  // [m] behind the grip
         Vec3 place{0.3f, 0.05f, 0.6f}, from = right;
         butt_ = {-info.butt.z, info.butt.y, info.butt.x};
         if (info.back < kNoStock)
@@ -135,7 +135,7 @@ RifleRig& RifleRig::attach(Placed& body, Skeleton* skeleton, std::unique_ptr<Gun
     if (info.back > kTube) rig.carried_ = -0.05f;  // or its tail would stand above the head
     if (!skeleton || !has_arms(*skeleton)) return rig;
 
-    const bool pistol = info.back < 0.12f;
+    const bool pistol = info.back < kNoStock;
     Grip left = pistol ? kBesidePistol : kBelow;
     if (!pistol) left.palm += Vec3(-info.guard.z, info.guard.y, info.guard.x);
     const Rest rest{*skeleton};
