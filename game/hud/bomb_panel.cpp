@@ -102,7 +102,7 @@ void BombPanel::draw_scores(const HudPaint& hud) const {
     std::string round = printf_text("ROUND %d  -  %s", bomb.round_no, map_name);
     if (hud.width(round, 13, true) > 120 * s)
         round = printf_text("ROUND %d", bomb.round_no);  // between the sides
-    hud.tell(HudColumn::under_clock, Weight::state, round, {13, white(0.7f), true, 108 * s});
+    hud.tell(HudColumn::under_clock, Weight::state, round, {13, white(0.7f), true});
 }
 
 void BombPanel::draw_side(const HudPaint& hud, int side, float x, Color color) const {
@@ -177,7 +177,8 @@ void BombPanel::draw_action(const HudPaint& hud) const {
 void BombPanel::draw_banner(const HudPaint& hud) const {
     const BombView::Banner& banner = bomb.round_banner;
     if (bomb.phase != "fim" || banner.winner < 0) return;
-    const Rect band{0, 0.24f * hud.h, hud.w, (banner.best.empty() ? 86 : 122) * hud.s};
+    const Rect band{0, hud.first_of(HudColumn::over_crosshair), hud.w,
+                    (banner.best.empty() ? 86 : 122) * hud.s};
     hud.stand(HudColumn::over_crosshair, Weight::state, band, [this, &hud, band](float) {
         const BombView::Banner& it = bomb.round_banner;
         const float s = hud.s;

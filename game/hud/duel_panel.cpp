@@ -65,12 +65,12 @@ void DuelPanel::draw_goal(const HudPaint& hud) const {
     if (!duel.gun_game)
         return tell(Weight::state,
                     printf_text("MATA-MATA  -  cada um por si  -  %d abates vence", duel.kills_to_win),
-                    {15, white(0.75f), false, 108 * s});
+                    {15, white(0.75f)});
     const DuelView::Ladder& it = duel.ladder;
     tell(Weight::state,
          printf_text("ARMA %d DE %d:  %s   (%d/%d abates)", std::min(it.lvl + 1, it.steps), it.steps,
                      to_upper(it.weapon), it.n, it.kills),
-         {17, kGold, true, 108 * s});
+         {17, kGold, true});
     if (!it.next.empty()) tell(Weight::hint, "Proxima: " + it.next, {14, white(0.65f), false, 128 * s});
 }
 

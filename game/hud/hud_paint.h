@@ -49,6 +49,7 @@ struct HudPaint {
     void stand(HudColumn column, Weight weight, Rect r, Columns::Draw draw) const;
     void take(Rect r) const { columns_.take(r); }  // what is in columns keeps off
     void settle() const;  // paints the columns so far; what comes after lies above. The last time by itself
+    float first_of(HudColumn column) const;  // where its texts begin [pixels]
 
     // --- in boxes and bands of their own -------------------------------------------------------------------
     // On a faint dark band: otherwise it could not be read before a bright sky.
@@ -65,7 +66,6 @@ struct HudPaint {
                   Color back) const;
 
 private:
-    float first_of(HudColumn column) const;
     void take_buttons() const;
     mutable Columns columns_;
 };

@@ -197,7 +197,7 @@ void RoyalePanel::draw_returns(const HudPaint& hud) const {
                  printf_text("VOCE VOLTA EM %d s", int(std::ceil(royale.resurge_left))), {32, kGold, true});
         if (royale.last_wave)
             hud.tell(HudColumn::for_the_dead, Weight::hint, "ULTIMA ONDA: voce volta com um fuzil",
-                     {18, {1, 0.9f, 0.6f}, true, 0.3f * hud.h + 40 * s});
+                     {18, {1, 0.9f, 0.6f}, true, hud.first_of(HudColumn::for_the_dead) + 40 * s});
     } else if (!royale.resurgence || !alive) {
         return;
     } else if (royale.resurge_open && royale.resurge_safe_left > 0) {
