@@ -58,8 +58,8 @@ void add_place(CrashText& to, const void* address) {
 // From the fault on: the thread that crashed waits meanwhile.
 void add_calls(CrashText& to, CONTEXT at) {
     for (int i = 0; i < kMostPlaces && (i == 0 || at.Rip); ++i) {
-        add_place(to << "  ", reinterpret_cast<void*>(at.Rip - (i > 0))),
-            to << "\n";  // a call's place is behind it
+        // A call's place is behind it.
+        add_place(to << "  ", reinterpret_cast<void*>(at.Rip - (i > 0))), to << "\n";
         DWORD64 module = 0, frame = 0;
         void* handler = nullptr;
         if (RUNTIME_FUNCTION* function = RtlLookupFunctionEntry(at.Rip, &module, nullptr))

@@ -22,8 +22,8 @@ bool mount_packaged_files() {
                  has_shaders = fs::is_directory(place / "shaders", none);
             if (has_assets || (has_shaders && !shaders)) {
                 const std::u8string name = place.u8string();
-                const bool own =
-                    has_assets && assets;  // beside the sources: they go before the build's stand-ins
+                // Beside the sources: they go before the build's stand-ins.
+                const bool own = has_assets && assets;
                 Files::mount({name.begin(), name.end()}, own);
             }
             assets |= has_assets;

@@ -38,8 +38,8 @@ struct Strokes {
         float alpha = 1;
         uint32_t end = 0;  // what is painted over it has later indices
     };
-    static inline bool keeps_writings =
-        false;  // tests and tools that read the screen turn it on (seen_texts.h)
+    // Tests and tools that read the screen turn it on (seen_texts.h).
+    static inline bool keeps_writings = false;
     std::vector<Writing> writings;
     void clear() { vertices.clear(), indices.clear(), batches.clear(), writings.clear(); }
 };
@@ -163,8 +163,8 @@ private:
     void fill(std::span<const Vec2> points, std::span<const Color> colors);
     void stroke(std::span<const Vec2> points, Color color, float width, bool closed);
     void band(std::span<const Vec2> outside, std::span<const Vec2> inside, Color color);
-    void note(std::string_view text, uint32_t first_vertex,
-              float alpha);  // what has been written since that vertex
+    // What has been written since that vertex.
+    void note(std::string_view text, uint32_t first_vertex, float alpha);
 
     Strokes& out_;
     State now_;

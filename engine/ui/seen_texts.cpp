@@ -90,8 +90,8 @@ bool is_one_text(const TextsThatOverlap::One& a, const TextsThatOverlap::One& b)
 }  // namespace
 
 std::vector<TextsThatOverlap> texts_that_overlap(std::span<const Controls::Painted> painted) {
-    constexpr float kBeside = 2,
-                    kShare = 0.2f;  // pixels; of the lower one's height: tails and accents may meet
+    // pixels; of the lower one's height: tails and accents may meet
+    constexpr float kBeside = 2, kShare = 0.2f;
     const std::vector<Text> texts = texts_of(painted);
     std::vector<TextsThatOverlap> found;
     for (size_t i = 0; i < texts.size(); ++i)

@@ -20,8 +20,8 @@ void Atualizador::_android_start() {
 bool Atualizador::_android_has_data() const {
     const List& files = install_.before.list("arquivos");
     return !files.empty() && std::ranges::all_of(files, [&](const Value& it) {
-        const std::string name =
-            it.record().text("nome");  // without a damaged one the game runs all the same
+        // Without a damaged one the game runs all the same.
+        const std::string name = it.record().text("nome");
         return place_.folder.exists(name) || place_.folder.exists(name + std::string(DAMAGED));
     });
 }

@@ -19,8 +19,8 @@ bool can_touch(Vec3 feet, const Placed& thing);
 Vec3 before_walls(const Fighter& who, Vec3 place);  // the place, or as near to it as the fighter's hand gets
 
 Placed* nearest_interactable(const Player& me);  // a WorldItem or a ChestBody, or null
-bool adds_nothing(const Player& me,
-                  const Placed& thing);  // it cannot be taken, or only in exchange for a gun
+// It cannot be taken, or only in exchange for a gun.
+bool adds_nothing(const Player& me, const Placed& thing);
 std::string interact_label(const Player& me, const Placed& thing);
 
 }  // namespace game

@@ -36,8 +36,8 @@ struct Shape {     // [m] above the feet
 
     constexpr bool upright() const { return lies == 0; }
     static constexpr float LONG = 1.5f;  // from the middle of the head to the feet of a lying body
-    static constexpr float ASIDE = 0.42f,
-                           SINK = 0.05f;  // of the head of a fighter that leans as far as it can
+    // [m] That the head goes to the side and down when a fighter leans as far as it can.
+    static constexpr float ASIDE = 0.42f, SINK = 0.05f;
     // Where the eyes are, to the body's right and up.
     constexpr engine::Vec3 leaning(float lean) const {
         return {lean * ASIDE, eyes - SINK * (lean < 0 ? -lean : lean), 0};

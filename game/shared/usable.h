@@ -13,9 +13,8 @@ class Usable {
 public:
     virtual ~Usable() = default;
     virtual float usable_dist(const Fighter& by) const = 0;  // infinite while it cannot be used
-    virtual bool is_looked_at(const engine::Transform& /*eye*/) const {
-        return false;
-    }  // bodies need no answer
+    // For what no ray from the eye meets; bodies need no answer.
+    virtual bool is_looked_at(const engine::Transform& /*eye*/) const { return false; }
     virtual std::string use_label(const Fighter& by) const = 0;
     virtual void use(Fighter& by) = 0;
 };

@@ -21,8 +21,8 @@ void SaveNotice::frame(float dt) {
     const bool refused = Career::refused();
     notice_->set_visible(refused);
     const float s = ui()->menu_scale();
-    notice_->place({0}, {1, -29 * s}, {1},
-                   {1, -3 * s});  // every screen leaves the middle of its bottom edge free
+    // Every screen leaves the middle of its bottom edge free.
+    notice_->place({0}, {1, -29 * s}, {1}, {1, -3 * s});
     since_ = refused ? since_ + dt : 0;
     if (since_ < AGAIN) return;
     since_ = 0;

@@ -152,8 +152,7 @@ public:
         std::string_view weapon);  // it is handed out with this one, or with ""
     static bool optic_fits(std::string_view weapon, std::string_view optic);
     static std::string_view skin_name(std::string_view skin);
-    // Of the weapon that is shown by this name: "rifle", "knife", "grenade" for whatever explodes in the hand's reach, or
-    // "".
+    // Of the weapon that is shown by this name: "rifle", "knife", "grenade" for each kind that explodes; "": none.
     static std::string_view family_named(std::string_view shown);
 
     // Messages carry a weapon as its place in DEFS; an unknown id is sent as the first, and a number that comes in

@@ -407,8 +407,8 @@ struct Crowd {
                 const std::string text = name + " sees " + one->display_name + " ";
                 same(one->alive, it->second->alive, text + "alive");
                 same(one->downed, it->second->downed, text + "downed");
-                const bool gone = persons.contains(one->display_name) &&
-                                  !here.contains(one->display_name);  // nobody counts for this machine
+                // Nobody counts for this machine.
+                const bool gone = persons.contains(one->display_name) && !here.contains(one->display_name);
                 if (!gone) same(one->kills, it->second->kills, text + "kills");
                 if (!gone) same(one->deaths, it->second->deaths, text + "deaths");
                 same(one->team, it->second->team, text + "team");
