@@ -311,9 +311,9 @@ static bool on_ground(Vec3 corner) {
 // A hill may rise above the path between its corners, and inside it a bot would fall out of the world. In a cellar there is
 // room, and a floor.
 static bool in_cellar(Vec3 at, float ground, const Body& bot) {
-    constexpr float kRoom = 1.8f;  // [m]
-    return at.y < ground - kRoom &&
-           PhysicsWorld::of_current().ray(at + kUp, at - kUp, {.mask = collision::world, .self = &bot});
+    constexpr float kRoom = 1.8f, kNear = 0.5f;  // [m]
+    return at.y < ground - kRoom && PhysicsWorld::of_current().ray(at + kNear * kUp, at - kNear * kUp,
+                                                                   {.mask = collision::world, .self = &bot});
 }
 
 // Far from everybody a bot glides along its path without a test against the world, and never farther off it than the
@@ -323,13 +323,13 @@ void Bot::move_along_path(float dt) {
     const Vec3 a = walk_.path[walk_.next - 1], b = walk_.path[walk_.next], way = flat(b - a);
     const Vec3 wished = feet() + flat(velocity) * dt;
     const float t = clamp01(glm::dot(flat(wished - a), way) / std::max(glm::dot(way, way), 0.0001f));
-    Vec3 on_path = lerp(a, b, t);
-    const float ground = GameMap::current().terrain_height(on_path);
-    if ((on_ground(a) && on_ground(b)) || !in_cellar(on_path, ground, *this))
-        on_path.y = std::max(on_path.y, ground);
+    const Vec3 on_path = lerp(a, b, t);
     Vec3 off = flat(wished - on_path);
     if (const float far = glm::length(off); far > kWide) off *= std::max(kWide, far - RUN_SPEED * dt) / far;
-    set_position(on_path + off);
+    Vec3 to = on_path + off;
+    const float ground = GameMap::current().terrain_height(to);
+    if ((on_ground(a) && on_ground(b)) || !in_cellar(to, ground, *this)) to.y = std::max(to.y, ground);
+    set_position(to);
 }
 
 // A step that sums up several moves the bot as far as they would have.
