@@ -25,11 +25,11 @@ struct Lamp {
 };
 constexpr Color kWarm{1, 0.85f, 0.55f}, kFlame{1, 0.62f, 0.22f};
 constexpr float kAcross = 5000;  // [m] from one end of the island to the other
-constexpr float kStreet = 0.12f;
+constexpr float kStreet = 0.5f;
 constexpr Lamp kLamps[] = {
-    // They hang up to eight metres high and light the ground all the same.
-    {"poste", {1, 0.78f, 0.48f}, 5, 19, 0.9f, kWarm, {0.32f, 0.32f, 0.32f}, 0, kStreet},
-    {"lanternas", {1, 0.78f, 0.48f}, 5, 19, 0.9f, kWarm, {}, 0, kStreet},
+    // They hang up to eight metres high, from where little comes straight down: the street's share lights the ground.
+    {"poste", {1, 0.78f, 0.48f}, 6, 17, 1.4f, kWarm, {0.32f, 0.32f, 0.32f}, 0, kStreet},
+    {"lanternas", {1, 0.78f, 0.48f}, 6, 17, 1.4f, kWarm, {}, 0, kStreet},
     {"vela", {1, 0.5f, 0.2f}, 2.6f, 7, 1, kFlame, {0.09f, 0.22f, 0.09f}, 120},
     // Round the lantern's glass, which hides what is in it.
     {"farol", {1, 0.93f, 0.78f}, 6, 17, 1.4f, {2, 1.85f, 1.5f}, {3.86f, 1.9f, 3.86f}, kAcross, 0, true},
