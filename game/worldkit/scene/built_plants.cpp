@@ -138,6 +138,11 @@ MeshPtr tree_mesh(std::string_view model) {
     bark.indices = tree.bark.indices;
     make_tangents(bark);
     make_all_levels(bark);
+    // Bare boughs stand against the sky: without this, phones dropped some and left their twigs hanging in the air.
+    constexpr float kBoughsTell = 3;
+    if (TreeGen::is_bare(kind))
+        for (Surface::Level& it : bark.levels)
+            if (!is_for_shadows(it)) it.error *= kBoughsTell;
     bark.material = bark_material(kind);
     mesh->surfaces.push_back(std::move(bark));
     if (!TreeGen::is_bare(kind)) thin_out(mesh->surfaces.emplace_back(leaf_surface(tree.leaves, kind)));
