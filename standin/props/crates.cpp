@@ -42,9 +42,11 @@ Bytes make_crate() {
         float edge =
             side.stile == up && side.rail == deep ? 47.5f : 50;  // the other side's frame covers the corner
         for (int i = 0; i < 6; ++i) put({-37.5f + 15.0f * float(i), 0, -3.6f}, {14.5f, 92, 2.2f}, side.stile);
-        // From afar little else is left of the crate on phones: so it is nearly as large, and no board darkens it.
+        // From afar little else is left of the crate on phones: so no board darkens it, and it is as high as the crate,
+        // or the sky would show between two that are stacked.
         it.studio = at({200.0f + float(seed), 0, 0});
-        it.copies(side.places, pane({0, 0, -4}, {94, 94}), side.stile, 0.4f);
+        it.copies(side.places, pane({0, 0, lid ? -4.0f : -3.0f}, {94, lid ? 94.0f : 99.6f}), side.stile,
+                  0.4f);
         it.studio.reset();
         if (lid) {
             for (float y : {-36.0f, 36.0f}) put({0, y, -1.25f}, {94.6f, 9.5f, 2.4f}, side.rail);
