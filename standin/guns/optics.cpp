@@ -88,6 +88,9 @@ Model make_2x() {
                   {0, 12.6f}},
                  44, at),
            alloy, 1.2f);
+    // Matt inside: bare metal mirrors lamps ahead as a white ring round the target.
+    g.body(lathe({{-0.3f, 12.5f}, {-0.3f, 12.7f}, {-85, 18.25f}, {-85, 18.05f}, {-0.3f, 12.5f}}, 44, at),
+           dark);
     for (float x = -13; x < -3; x += 3.4f)
         g.body(hoop({{x, 16.6f}, {x + 0.5f, 18}, {x + 1.8f, 18}, {x + 2.3f, 16.6f}}, 15, 40, at), dark);
     for (float turn : {0.0f, -90.0f})
