@@ -10,6 +10,9 @@
 #include "game/core/accents.h"
 #include "game/core/settings.h"
 #include "game/shared/mode.h"
+#include "game/shared/notes.h"
+#include "game/shared/screens.h"
+#include "game/shared/touch.h"
 
 namespace game {
 namespace {
@@ -68,12 +71,19 @@ void PerfGuard::ready() {
     notice.outline_color = {0, 0, 0, 1};
     notice.place({24, 24, 0, 0});
     notice.set_visible(false);
+    Notes::current().add(notice);
     notice_ = &notice;
 }
 
 void PerfGuard::frame(float dt) {
-    notice_left_ = std::max(notice_left_ - dt, 0.0f);
-    notice_->set_visible(notice_left_ > 0);
+    const bool has_room = Screens::current().may_draw_hud();  // otherwise it waits
+    if (has_room) notice_left_ = std::max(notice_left_ - dt, 0.0f);
+    notice_->set_visible(has_room && notice_left_ > 0);
+    float top = touch_wanted() ? 0.47f * ui()->window.y : 24;  // a phone has its map in the corner
+    for (const Ref<Control>& note : Notes::current().all)      // and the frame rate may stand there
+        if (note && note != notice_ && note->visible_on_screen() && note->rect().y <= top)
+            top = std::max(top, note->rect().y + note->rect().h);
+    if (notice_->rect().y != top) notice_->place({24, top, 0, 0});
     watch_card(_ativo() || _dyn_ativo());
     adapt(dt);
     guard(dt);

@@ -1,6 +1,8 @@
 #include "tools/crowded/worst_moments.h"
 
 #include "engine/input/input.h"
+#include "game/core/settings.h"
+#include "game/distribution/perf_guard.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/events.h"
@@ -67,6 +69,11 @@ void WorstMoments::happen(Player& me) {
     if (chance(0.25) && me.alive) befall(me);
     if (chance(0.12) && me.alive) go_somewhere(me);
     line_.lost = chance(0.05);
+    if (PerfGuard* guard = game().root().find<PerfGuard>(); guard && chance(0.1)) {  // the machine is slow
+        GameSettings::apply_preset(2);
+        GameSettings::values()["show_fps"] = int64_t(rng_.whole(0, 1));
+        guard->baixar();
+    }
 }
 
 void WorstMoments::tell_news() {
