@@ -64,7 +64,7 @@ Vec2 badge_corner(const HudPaint& hud, float s) {
     const Vec2 map = _mm_origin(hud, kSmallMap), corner(kIn * s);
     const float side = kSmallMap * hud.s;
     const bool free = !overlap({map.x, map.y, side, side}, {corner.x, corner.y, kBadge.x * s, kBadge.y * s});
-    return free ? corner : Vec2(corner.x, map.y + side + kIn / 2 * s);
+    return free ? corner : Vec2(corner.x, map.y + side + kIn * s);  // some modes have a larger one
 }
 
 }  // namespace
