@@ -1,6 +1,6 @@
 // A signal handler may only call what is safe there: the functions of the system that man 7 signal-safety lists. The two
 // others, _dl_find_object and the compiler's own unwinder, neither wait for a lock nor ask for memory.
-#if defined __linux__ && !defined __ANDROID__  // a phone's system keeps such reports itself
+#if defined __linux__ && !defined __ANDROID__
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <link.h>
@@ -125,8 +125,8 @@ void crashed(int signal, siginfo_t*, void* state) {
     std::signal(SIGALRM, SIG_DFL);
     alarm(kMostTime);
     write_report(signal, *static_cast<const ucontext_t*>(state));
-    std::signal(signal,
-                SIG_DFL);  // now the system ends the program, and keeps its memory where it is told to
+    // Now the system ends the program, and keeps its memory where it is told to.
+    std::signal(signal, SIG_DFL);
     raise(signal);
 }
 
@@ -138,7 +138,6 @@ void CrashReport::guard_stack() {
     static thread_local const StackForTheEnd stack;
 }
 
-void catch_crashes();
 void catch_crashes() {
     const std::time_t time = std::time(nullptr);
     std::tm local{};

@@ -21,8 +21,6 @@ namespace {
 
 }  // namespace
 
-void catch_crashes();  // of this system
-
 void CrashReport::start(const std::string& folder, std::string_view release) {
     crash_facts.folder << folder;
     crash_facts.release << release;
@@ -35,5 +33,10 @@ void CrashReport::name_card(std::string_view card) {
     crash_facts.card.clear();
     crash_facts.card << card;
 }
+
+#ifdef __ANDROID__  // the system keeps such reports itself
+void catch_crashes() {}
+void CrashReport::guard_stack() {}
+#endif
 
 }  // namespace engine

@@ -60,4 +60,6 @@ struct CrashFacts {
 };
 inline CrashFacts crash_facts;
 
+void catch_crashes();  // each system has its own
+
 }  // namespace engine

@@ -131,7 +131,6 @@ void CrashReport::guard_stack() {
     SetThreadStackGuarantee(&stack);
 }
 
-void catch_crashes();
 void catch_crashes() {
     const std::string_view folder = crash_facts.folder.view();
     path = std::filesystem::path(std::u8string(folder.begin(), folder.end())).wstring() + L"\\";

@@ -250,7 +250,7 @@ void Grenade::rocket_step(float dt) {
     const Vec3 struck = rocket_strikes(from, from + speed * (dt * 1.2f));  // a little beyond this step
     if (somewhere(struck)) {
         set_world_position(struck - normalise(speed) * 0.2f);
-        _direct_hit(ROCKET_DIRECT, 1.2f, "RPG-7");
+        _direct_hit(ROCKET_DIRECT, 1.2f);
         return _explode();
     }
     if (_t > ROCKET_LIFE) return _explode();

@@ -79,7 +79,7 @@ private:
     bool spares(const Object& body) const;  // true for allies of the thrower, though not for the thrower
     static bool is_open(Vec3 from, Vec3 to, const Body* struck);  // bars and fences do not count
     static float height_of(const Object& body);  // [m], lower of a fighter that crouches or lies
-    void _direct_hit(float damage, float reach, std::string_view name);
+    void _direct_hit(float damage, float reach);
     void _explode();
 
     // --- grenade_fire.cpp ----------------------------------------------------------------------------------

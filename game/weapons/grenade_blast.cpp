@@ -53,9 +53,9 @@ float Grenade::height_of(const Object& body) {
     return (fighter ? shape_of(*fighter) : shape_of(Posture::stands)).height;
 }
 
-void Grenade::_direct_hit(float damage, float reach, std::string_view name) {
+void Grenade::_direct_hit(float damage, float reach) {
     Damage hit;
-    hit.name = name;
+    hit.name = charge_of(kind).name;
     hit.blast = kind == "rocket";
     hit.ignore_armor = true;
     hit.force_zone = Zone::peito;

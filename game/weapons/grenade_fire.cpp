@@ -78,7 +78,7 @@ void Grenade::_start_fire() {
     if (!inside() || _done) return;
     _done = true;
     set_frozen(true);
-    _direct_hit(MOLOTOV_DIRECT, MOLOTOV_DIRECT_R, row_of(kind).name);
+    _direct_hit(MOLOTOV_DIRECT, MOLOTOV_DIRECT_R);
     set_collides(false);
     for (Object* child : children())
         if (auto* it = dynamic_cast<Placed*>(child)) it->set_visible(false);
