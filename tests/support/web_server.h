@@ -2,7 +2,7 @@
 // A web server of this machine for tests, on a port that is free. It answers what it is told, or misbehaves.
 //
 //     WebServer server;
-//     server.pages["/a.txt"] = {.body = "hello"};
+//     server.pages()["/a.txt"] = {.body = "hello"};
 //     ask(server.address() + "/a.txt");
 #include <arpa/inet.h>
 #include <netinet/in.h>
@@ -51,7 +51,13 @@ public:
     }
     std::string address() const { return "http://127.0.0.1:" + std::to_string(port_); }
 
-    std::map<std::string, Page> pages;  // by path, without what follows "?"; set before anybody asks
+    // By path, without what follows "?". The server waits until the statement that changes them has ended.
+    struct Pages {
+        std::unique_lock<std::recursive_mutex> lock;
+        std::map<std::string, Page>& all;
+        Page& operator[](const std::string& path) { return all[path]; }
+    };
+    Pages pages() { return {std::unique_lock(mutex_), pages_}; }
     std::vector<Asked> asked() {
         std::lock_guard lock(mutex_);
         return asked_;
@@ -90,12 +96,13 @@ private:
     void answer(int line, const std::string& text, size_t head) {
         const size_t first = text.find(' '), second = text.find(' ', first + 1);
         const std::string path = text.substr(first + 1, second - first - 1);
+        Page page{.body = "nothing here", .status = 404};
         {
             std::lock_guard lock(mutex_);
             asked_.push_back({text.substr(0, first), path, text.substr(head + 4), text.substr(0, head)});
+            if (const auto found = pages_.find(path.substr(0, path.find('?'))); found != pages_.end())
+                page = found->second;
         }
-        const auto found = pages.find(path.substr(0, path.find('?')));
-        const Page page = found == pages.end() ? Page{.body = "nothing here", .status = 404} : found->second;
         auto wait = [&](int milliseconds) {
             for (; milliseconds > 0 && !leaves_; milliseconds -= 10)
                 std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -127,7 +134,8 @@ private:
 
     int listener_ = -1, port_ = 0;
     std::atomic<bool> leaves_ = false;
-    std::mutex mutex_;
+    std::recursive_mutex mutex_;
+    std::map<std::string, Page> pages_;
     std::vector<Asked> asked_;
     std::vector<std::thread> talks_;
     std::thread thread_;

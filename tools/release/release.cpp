@@ -5,6 +5,8 @@
 //                                           makes the folder, which holds the game, a release that knows its number. With
 //                                           the rest, it also asks for updates at that address, and UPLOAD gets what belongs there
 //     release sign KEY_FILE MANIFEST        MANIFEST.sig beside it: for phones, whose list is written by hand
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <chrono>
 #include <filesystem>

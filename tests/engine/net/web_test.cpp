@@ -40,13 +40,13 @@ using Fault = WebServer::Fault;
 
 TEST(Web, TellsWhatCameAndWhatWentWrong) {
     WebServer server;
-    server.pages["/right"] = {.body = "hello"};
-    server.pages["/moved"] = {.status = 302, .head = "Location: /right\r\n"};
-    server.pages["/outside"] = {.status = 302, .head = "Location: file:///etc/passwd\r\n"};
-    server.pages["/ring"] = {.status = 302, .head = "Location: /ring\r\n"};
-    server.pages["/cut"] = {.body = "half", .fault = Fault::cut};
-    server.pages["/endless"] = {.fault = Fault::endless};
-    server.pages["/silent"] = {.fault = Fault::silent};
+    server.pages()["/right"] = {.body = "hello"};
+    server.pages()["/moved"] = {.status = 302, .head = "Location: /right\r\n"};
+    server.pages()["/outside"] = {.status = 302, .head = "Location: file:///etc/passwd\r\n"};
+    server.pages()["/ring"] = {.status = 302, .head = "Location: /ring\r\n"};
+    server.pages()["/cut"] = {.body = "half", .fault = Fault::cut};
+    server.pages()["/endless"] = {.fault = Fault::endless};
+    server.pages()["/silent"] = {.fault = Fault::silent};
     struct Case {
         std::string path;
         bool ok;
@@ -73,8 +73,8 @@ TEST(Web, TellsWhatCameAndWhatWentWrong) {
 TEST(Web, SendsABodyAndWritesAnAnswerToAFile) {
     TempFolder folder;
     WebServer server;
-    server.pages["/big"] = {.body = std::string(3'000'000, 'b')};
-    server.pages["/put"] = {};
+    server.pages()["/big"] = {.body = std::string(3'000'000, 'b')};
+    server.pages()["/put"] = {};
     Asker asker;
     EXPECT_TRUE(asker.answer({.address = server.address() + "/big", .to_file = folder.path + "/big"}).ok());
     EXPECT_EQ(std::filesystem::file_size(folder.path + "/big"), 3'000'000u);
@@ -92,8 +92,8 @@ TEST(Web, SendsABodyAndWritesAnAnswerToAFile) {
 
 TEST(Web, WhoIsGoneHearsNothing) {
     WebServer server;
-    server.pages["/slow"] = {.body = std::string(100'000, 's'), .fault = Fault::slow};
-    server.pages["/right"] = {.body = "hello"};
+    server.pages()["/slow"] = {.body = std::string(100'000, 's'), .fault = Fault::slow};
+    server.pages()["/right"] = {.body = "hello"};
     Asker asker;
     Object& short_lived = asker.game.root().add<Object>();
     Web& web = asker.game.state<Web>();

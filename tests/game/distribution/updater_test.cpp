@@ -61,12 +61,12 @@ struct Update {
     }
     void publish(const std::string& manifest, const Texts& files,
                  const std::string& name = "manifesto.json") {
-        server.pages["/" + name] = {.body = manifest};
+        server.pages()["/" + name] = {.body = manifest};
         const Bytes signature = signature_of(keys.secret, signed_text(name, manifest));
-        server.pages["/" + name + ".sig"] = {
+        server.pages()["/" + name + ".sig"] = {
             .body = std::string(reinterpret_cast<const char*>(signature.data()), signature.size())};
         for (const auto& [file, text] : files)
-            server.pages["/" + replaced(file, " ", "%20")] = {.body = text};
+            server.pages()["/" + replaced(file, " ", "%20")] = {.body = text};
     }
     bool holds(const Texts& files) {
         Texts found;
@@ -136,16 +136,16 @@ TEST(Updater, OpensTheGameWhenThereIsNothingToBelieve) {
     };
     for (const Case& it : std::initializer_list<Case>{
              {"no newer build", [&](Update& u) { u.publish(manifest_of(kNew, 1), kNew); }},
-             {"one byte changed", [&](Update& u) { u.server.pages["/manifesto.json"].body[20] ^= 1; }},
-             {"no signature", [&](Update& u) { u.server.pages.erase("/manifesto.json.sig"); }},
+             {"one byte changed", [&](Update& u) { u.server.pages()["/manifesto.json"].body[20] ^= 1; }},
+             {"no signature", [&](Update& u) { u.server.pages().all.erase("/manifesto.json.sig"); }},
              {"of another file",
               [&](Update& u) {
                   u.publish(sound, kNew, "manifesto_android.json");
-                  u.server.pages["/manifesto.json.sig"] = u.server.pages["/manifesto_android.json.sig"];
+                  u.server.pages()["/manifesto.json.sig"] = u.server.pages()["/manifesto_android.json.sig"];
               }},
              {"of another key", [&](Update&) { BuildSettings::get().update_key = new_signing_keys().open; }},
              {"no key in the build", [&](Update&) { BuildSettings::get().update_key.clear(); }},
-             {"a page to log in", [&](Update& u) { u.server.pages["/manifesto.json"].body = "<html>"; }}}) {
+             {"a page to log in", [&](Update& u) { u.server.pages()["/manifesto.json"].body = "<html>"; }}}) {
         Update update;
         update.install(kOld, 1);
         update.publish(sound, kNew);
@@ -169,7 +169,7 @@ TEST(Updater, AsksAgainThreeTimesAndThenLeavesTheChoice) {
     Update update;
     update.install(kOld, 1);
     update.publish(manifest_of(kNew, 2), kNew);
-    update.server.pages["/dados_b.zip"].body = "b X";  // of the right length
+    update.server.pages()["/dados_b.zip"].body = "b X";  // of the right length
     Start game(update.folder, update.server.address());
     EXPECT_EQ(game.end(),
               "error: O arquivo dados_b.zip chegou com defeito.\nConfira sua internet e tente de novo.");
@@ -178,7 +178,7 @@ TEST(Updater, AsksAgainThreeTimesAndThenLeavesTheChoice) {
     game.screen->buttons()[1]->clicked();  // "JOGAR SEM ATUALIZAR"
     EXPECT_EQ(game.end(), "menu");
     // What was checked before need not come again.
-    update.server.pages["/dados_b.zip"].body = "b 2";
+    update.server.pages()["/dados_b.zip"].body = "b 2";
     EXPECT_EQ(start(update), "restart");
     EXPECT_EQ(std::ranges::count(update.server.asked(), "/dados_a.zip", &WebServer::Asked::path), 1);
     EXPECT_TRUE(update.holds(kNew));
@@ -260,12 +260,12 @@ TEST(Updater, FollowsAPublishersReleases) {
                        " " + update.server.address() + "/");
     };
     auto put_on_server = [&] {
-        update.server.pages.clear();
+        update.server.pages().all.clear();
         for (const auto& it : std::filesystem::recursive_directory_iterator(upload))
             if (it.is_regular_file()) {
                 const std::string name = std::filesystem::relative(it.path(), upload).string();
-                update.server.pages["/" + replaced(name, " ", "%20")] = {.body =
-                                                                             *Folder(upload).read_text(name)};
+                update.server.pages()["/" + replaced(name, " ", "%20")] = {
+                    .body = *Folder(upload).read_text(name)};
             }
     };
     std::filesystem::create_directories(publisher.path());
@@ -291,13 +291,13 @@ TEST(Updater, FollowsAPublishersReleases) {
 
     // The last release comes from a machine whose clock ran ahead, and this one has never made any.
     constexpr int64_t kAhead = 9'912'312'359;
-    Record list = *read_json(update.server.pages["/manifesto.json"].body)->as<Record>();
+    Record list = *read_json(update.server.pages()["/manifesto.json"].body)->as<Record>();
     list["build"] = kAhead;
     const std::string text = write_json(list), secret = trimmed(*publisher.read_text("key"));
     const Bytes signature = signature_of(secret, signed_text("manifesto.json", text));
-    update.server.pages["/manifesto.json"].body = text;
-    update.server.pages["/manifesto.json.sig"].body.assign(reinterpret_cast<const char*>(signature.data()),
-                                                           signature.size());
+    update.server.pages()["/manifesto.json"].body = text;
+    update.server.pages()["/manifesto.json.sig"].body.assign(reinterpret_cast<const char*>(signature.data()),
+                                                             signature.size());
     std::filesystem::remove_all(upload);
     ASSERT_TRUE(make(kNew, "1.2"));
     EXPECT_EQ(Manifest::read(*publisher.read_text("upload/manifesto.json"))->build, kAhead + 1);

@@ -169,7 +169,7 @@ TEST_F(Lobby, SaysWhatWentWrongAndOffersTheChoiceAgain) {
 // A player reads what a host refuses; when no host or no list of servers answers, the lobby waits some seconds.
 TEST_F(Lobby, WhoIsNotLetInMayTryAnotherRoom) {
     WebServer web;
-    web.pages["/servidores.json"] = {.fault = WebServer::Fault::silent};
+    web.pages()["/servidores.json"] = {.fault = WebServer::Fault::silent};
     BuildSettings::get().server_list = web.address();
     Person ana(port);
     EXPECT_TRUE(ana.shown<Label>("Procurando servidores..."));
@@ -196,7 +196,7 @@ TEST_F(Lobby, OfficialServersAreJoinedFromTheirList) {
     std::string many = R"({"nome": "sem endereco"}, 7, {"endereco": "a", "porta": 70000}, {)" + here +
                        R"(, "nome": "São  \n Paulo"})";
     for (int i = 0; i < 200; ++i) many += R"(, {"endereco": "a.b", "modo": "zona"})";
-    web.pages["/servidores.json"] = {.body = R"({"servidores": [)" + many + "]}"};
+    web.pages()["/servidores.json"] = {.body = R"({"servidores": [)" + many + "]}"};
     BuildSettings::get().server_list = web.address();
 
     Person ana(port);
@@ -219,7 +219,7 @@ TEST_F(Lobby, OfficialServersAreJoinedFromTheirList) {
     EXPECT_FALSE(ana.game.scene()->find<LobbyMenu>());
     EXPECT_TRUE(until({&server, &ana}, [&] { return server.net->players.empty(); }));
 
-    web.pages["/servidores.json"].body = "<html>not yet</html>";
+    web.pages()["/servidores.json"].body = "<html>not yet</html>";
     ana.open();
     EXPECT_TRUE(until({&ana}, [&] { return ana.shown<Label>("Nenhum servidor oficial no ar agora."); }));
     BuildSettings::get().server_list.clear();
