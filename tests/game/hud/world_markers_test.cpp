@@ -1,5 +1,6 @@
 #include "game/hud/world_markers.h"
 
+#include "engine/scene/graphics.h"
 #include "game/shared/bot.h"
 #include "tests/game/player/player_test.h"
 

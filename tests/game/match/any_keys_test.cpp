@@ -203,8 +203,8 @@ struct AnyKeys : MatchTest<M> {
         const bool spectates = this->mode->royale_view() && !me().alive;  // the key swaps with the end view
         const bool too_early =
             (top == "opening" || top == "victory") && !after.empty() && after.back() == "pause";
-        if (!spectates && !too_early)
-            ASSERT_EQ(after, expected) << fmt::format("{} to {}", before, after) << done;
+        if (spectates || too_early) return;
+        ASSERT_EQ(after, expected) << fmt::format("{} to {}", before, after) << done;
     }
     void press_escape(bool again) {
         for (const bool pressed : {true, false})
@@ -223,12 +223,12 @@ struct AnyKeys : MatchTest<M> {
         const bool plays = this->mode->state == Mode::State::PLAYING;
         const bool points = Input::of_current().pointer_mode() == Input::Pointer::free;
         ASSERT_EQ(points, std::ranges::any_of(now, needs_pointer)) << fmt::format("{}", now) << done;
-        if (points && fingers) ASSERT_TRUE(Input::of_current().touches_click) << done;
+        ASSERT_TRUE(!points || !fingers || Input::of_current().touches_click) << done;
         const bool one_life = this->mode->bomb_view() || this->mode->royale_view();
         if (points || me().alive || one_life) fought = this->mode->match_time;
         ASSERT_LT(this->mode->match_time - fought, kPatience) << done;
-        if (now.empty() && me().alive && plays) ASSERT_TRUE(me().can_act()) << done;
-        if (!now.empty() && now != Shown{"bag"}) ASSERT_FALSE(me().can_move()) << done;
+        ASSERT_TRUE(!now.empty() || !me().alive || !plays || me().can_act()) << done;
+        ASSERT_TRUE(now.empty() || now == Shown{"bag"} || !me().can_move()) << done;
     }
 };
 using Modes = testing::Types<ZoneMode, TdmMode, BombMode, BRMode>;

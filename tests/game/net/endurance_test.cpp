@@ -85,7 +85,7 @@ TEST_F(EnduranceTest, WhoHealsInTheFireLivesAsLongAsThatGoes) {
             if (i % 200 == 199 && later > 0 && ana.pills < 10) --later, ++ana.pills, ++found.pills;
             const bool sends =
                 int(float(i) * it.speed) != int(float(i + 1) * it.speed) && rng.real() >= it.loss;
-            if (ana.health > 0 && sends) ASSERT_TRUE(tells(kInFire)) << "after " << i / 20 << " s";
+            ASSERT_TRUE(ana.health <= 0 || !sends || tells(kInFire)) << "after " << i / 20 << " s";
         }
         EXPECT_LT(lasts(kInFire, NF_ALIVE, 1000), it.gone_after);
     }

@@ -115,6 +115,8 @@ struct HonestLives : PlayerTest {
         mode.health_regen = mode.bot_habits.shield = !royale;
         const char* const things[] = {"bandage", "bandage", "bandage", "plate", "medkit", "seringa"};
         const WeaponDef* gun = nullptr;
+        Damage fire;
+        fire.name = "Fogo", fire.storm = true;
         float circle = 1000, burns = 0;                       // [m], hit points a second
         double speed = 1, owed = 0, next_shot = 0, died = 0;  // of her machine; [s]
         int step = 0;
@@ -137,7 +139,7 @@ struct HonestLives : PlayerTest {
                     player->teleport_to(rng.real() < 0.6 ? kFarOut : kMiddle);
                 if (lived && step % 20 == 0) heals();
                 if (royale && step % 60 == 0 && glm::length(flat(player->feet())) > circle)
-                    player->take_damage(burns, player->feet(), nullptr, {.name = "Fogo", .storm = true});
+                    player->take_damage(burns, player->feet(), nullptr, fire);
                 game.run(kStep);
                 if (step % 3 == 0) tells();
             }

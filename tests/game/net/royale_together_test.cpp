@@ -325,8 +325,8 @@ TEST_F(Royale, AnExplosionTearsEveryCarApartAlike) {
                         Grenade::throw_from(me(*by), "frag", from, {0, 0, -3}, 2);
                 });
                 run(2.5);
-                if (const auto& shown = dynamic_cast<const Bot&>(seen(bia, *by)); rocket)
-                    EXPECT_GT(shown.last_shot_time, shown.time - 3) << "no sound, no flash";
+                const auto& shown = dynamic_cast<const Bot&>(seen(bia, *by));
+                EXPECT_TRUE(!rocket || shown.last_shot_time > shown.time - 3) << "no sound, no flash";
                 losses.push_back(int(whole - car(host(), number).health));
                 EXPECT_GT(losses.back(), 100) << rocket << by->net->my_name << owner->net->my_name;
                 EXPECT_NEAR(losses.back(), losses.front(), 20)
