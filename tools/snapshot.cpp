@@ -216,8 +216,8 @@ public:
         for (bool last = false; !last && !game_.wants_to_quit(); ++frame_) {
             script_.frame(game_, double(frame_) / order_.rate, pictures_);
             last = script_.done() && frame_ >= end_;
-            const int64_t left =
-                (end_ - frame_) % (order_.each > 0 ? order_.rate : end_ + 1);  // until the next
+            // Frames until the next picture.
+            const int64_t left = (end_ - frame_) % (order_.each > 0 ? order_.rate : end_ + 1);
             if (order_.each > 0 && left == 0)
                 pictures_.push_back(numbered(order_.out, int(frame_ / order_.rate) + 1));
             advance(last || is_drawn(left));

@@ -183,8 +183,8 @@ public:
     static constexpr float kFar = 12;  // [m] from things that far away a road need not keep off
     const Island& land;
     std::vector<Thing> things, yards;
-    std::vector<float> room, ground,
-        used;  // [m] to the next thing; the price of a metre; the same beside other roads
+    // [m] to the next thing; the price of a metre; the same beside other roads.
+    std::vector<float> room, ground, used;
 
     static Vec2 center(int i) {
         return {(i % SIDE - SIDE / 2 + 0.5) * CELL, (i / SIDE - SIDE / 2 + 0.5) * CELL};
@@ -292,8 +292,8 @@ std::vector<Vec2> relaxed(const Tracer& tracer, std::vector<Vec2> line, double w
     return line;
 }
 
-std::vector<Vec2> metres_along(
-    const std::vector<Vec2>& control) {  // the road through them, a point every metre
+// The road through these points, a point every metre.
+std::vector<Vec2> metres_along(const std::vector<Vec2>& control) {
     std::vector<Vec3> points;
     for (Vec2 p : control) points.push_back({p.x, 0, p.y});
     points = Roads::_smooth_road(points);

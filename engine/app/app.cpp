@@ -38,8 +38,8 @@ struct App::Inside : Window::Device {
     bool screen = false;  // there is one, with OpenGL or without
     bool minimised = false;
     bool turning = false;
-    std::chrono::steady_clock::time_point before =
-        std::chrono::steady_clock::now();  // the last turn of run()
+    // The last turn of run().
+    std::chrono::steady_clock::time_point before = std::chrono::steady_clock::now();
 
     Inside(Game& game, const AppOptions& options) : game(game), window(game.state<Window>()) {
         if (options.display && !open(options)) close();

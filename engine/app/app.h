@@ -26,9 +26,9 @@ public:
     bool has_display() const;  // false: none was found, or none was asked for
     bool has_screen() const;   // a screen may be there without the OpenGL that a display needs
     int run();                 // until the game wants to quit; returns its exit code
-    void advance(double seconds,
-                 bool draw);  // one turn of exactly this length, drawn only if asked: for tools
-    Image picture();          // what was drawn last
+    // One turn of exactly this length, drawn only if asked: for tools.
+    void advance(double seconds, bool draw);
+    Image picture();  // what was drawn last
 
 private:
     struct Inside;

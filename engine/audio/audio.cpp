@@ -200,8 +200,8 @@ struct AudioOutput::Card {
         alSourcei(s.id, AL_BUFFER, ALint(buffer_of(it.voice->sound, it.placed)));
         alSourcei(s.id, AL_LOOPING, sound.loop);
         set(s, it);
-        double at = place_in(
-            sound, it.voice->position);  // from 0 it starts hard, from elsewhere the card fades it in
+        // From 0 a sound starts hard, from elsewhere the card fades it in.
+        double at = place_in(sound, it.voice->position);
         if (at > 0) alSourcef(s.id, AL_SEC_OFFSET, float(at));
         alSourcePlay(s.id);
         return &s;

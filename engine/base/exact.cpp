@@ -227,8 +227,8 @@ Pair other_side(double x) {  // sqrt(1 - x * x)
 }
 
 // --- logarithm and power -----------------------------------------------------------------------------------
-constexpr Pair kLog2{0x1.62e42fefa3800p-1,
-                     0x1.ef35793c76730p-45};  // the first short: its multiples are exact
+// The first part is short: its multiples are exact.
+constexpr Pair kLog2{0x1.62e42fefa3800p-1, 0x1.ef35793c76730p-45};
 
 struct Reciprocal {
     double factor = 1;  // of few bits, about 128 / i

@@ -95,8 +95,8 @@ Mat3 from_euler(Vec3 pitch_yaw_roll);
 Vec3 to_euler(const Mat3& basis);
 Mat3 from_yaw(float yaw);
 Mat3 about_axis(Vec3 axis, float angle);
-Mat3 looking_along(Vec3 direction,
-                   Vec3 up = kUp);  // turns -z toward the target; uses another `up` where both are parallel
+// Turns -z toward the target; uses another `up` where both are parallel.
+Mat3 looking_along(Vec3 direction, Vec3 up = kUp);
 Mat3 orthonormalised(const Mat3& basis);
 Quat slerp(Quat a, Quat b, float t);  // along the shorter arc
 // Positions and scales linearly, rotations on the sphere.

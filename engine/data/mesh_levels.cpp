@@ -27,8 +27,8 @@ std::vector<uint32_t> fewer(const Surface& s, const std::vector<uint32_t>& from,
 // Bars, frames and sills that touch nothing have no edge to spare: the thinnest of them go as a whole.
 std::vector<uint32_t> without_thin_parts(const Surface& s, const std::vector<uint32_t>& from,
                                          size_t triangles, float max_error, float& error) {
-    std::vector<uint32_t> part(
-        s.positions.size());  // of each vertex: another one of it, and in the end its first
+    // Of each vertex: another one of its part, and in the end the part's first.
+    std::vector<uint32_t> part(s.positions.size());
     meshopt_generateVertexRemap(part.data(), nullptr, part.size(), floats(s.positions), part.size(),
                                 sizeof(Vec3));
     const std::vector<uint32_t> point = part;
@@ -78,8 +78,8 @@ std::vector<uint32_t> without_thin_parts(const Surface& s, const std::vector<uin
 
 void make_levels(Surface& s) {
     constexpr size_t kFewest = 24;  // triangles: below it another level saves nothing
-    constexpr float kMostError =
-        0.25f;  // of the extent: what differs more is a few pixels large where it is drawn
+    // Of the extent: what differs more is a few pixels large where it is drawn.
+    constexpr float kMostError = 0.25f;
     s.levels.clear();
     if (s.positions.empty()) return;
     Vec3 size = s.bounds().size();

@@ -20,16 +20,16 @@ public:
     std::string full_path(std::string_view path) const;  // empty for a refused one
 
     bool exists(std::string_view path) const;
-    int64_t time_of(
-        std::string_view path) const;  // when it was last written, by the system's clock; 0: unknown
+    // When it was last written, by the system's clock; 0: unknown.
+    int64_t time_of(std::string_view path) const;
     int64_t size_of(std::string_view path) const;  // [bytes]; -1: no such file
     Result<Bytes> read(std::string_view path) const;
     Result<std::string> read_text(std::string_view path) const;
     // Written beside the target, flushed and renamed over it: a cut leaves the old file whole. Makes missing folders.
     bool write(std::string_view path, std::span<const std::byte> bytes) const;
     bool write_text(std::string_view path, std::string_view text) const;
-    bool rename(std::string_view from,
-                std::string_view to) const;  // over what stands there; makes missing folders
+    // Replaces what stands at `to`; makes missing folders.
+    bool rename(std::string_view from, std::string_view to) const;
     bool remove(std::string_view path) const;
     bool make_folder(std::string_view path) const;
     std::vector<std::string> list(std::string_view folder = {}) const;  // names in order, folders end in "/"

@@ -8,8 +8,8 @@ namespace engine {
 
 namespace {
 
-constexpr int kMostChanges =
-    8;  // waiting clicks of one action; mashing a key during a hitch counts no further
+// Waiting clicks of one action; mashing a key during a hitch counts no further.
+constexpr int kMostChanges = 8;
 
 // A keyboard has two of some keys. The right one does what the left one is bound to, unless it has a binding of
 // its own.

@@ -28,8 +28,8 @@ struct WebRequest {
 };
 
 struct WebAnswer {
-    static constexpr int NO_CONNECTION = 7, NOT_WRITTEN = 23,
-                         TOO_LONG = 63;  // the file's disk is full, for instance
+    // NOT_WRITTEN: the file's disk is full, for instance.
+    static constexpr int NO_CONNECTION = 7, NOT_WRITTEN = 23, TOO_LONG = 63;
     int result = 0;  // 0: everything has come; otherwise the reason, as a number for reports
     int status = 0;  // of HTTP; 0: there was no answer
     std::string body = {};

@@ -53,8 +53,8 @@ Nearest between(const Pair& pair, float radii, float piece_radius, Vec3 else_nor
 }
 
 Nearest to_box(const Probe& probe, const Piece& box) {
-    Vec3 from = (probe.a - box.a) * box.axes,
-         way = (probe.b - probe.a) * box.axes;  // v * M turns into the box
+    // v * M turns into the box.
+    Vec3 from = (probe.a - box.a) * box.axes, way = (probe.b - probe.a) * box.axes;
     // Half the slope of the squared distance along the core. It never falls, and is straight between the
     // places where the core passes a side of the box, so its zero is the nearest point.
     auto slope = [&](float t) {

@@ -12,8 +12,8 @@ namespace engine {
 namespace {
 
 constexpr float kTouches = 0.001f;  // metres that two bodies may share without overlapping
-constexpr float kRounded =
-    0.001f;  // taken off boxes and hulls and given back all round: touching things keep a direction
+// Metres taken off boxes and hulls and given back all round: touching things keep a direction.
+constexpr float kRounded = 0.001f;
 constexpr size_t kRaysAtOnce = 64;
 
 // --- rays --------------------------------------------------------------------------------------------------

@@ -5,9 +5,9 @@
 namespace engine {
 
 namespace {
-constexpr size_t kSmallest = 4 << 20,
-                 kLargest = 32 << 20;  // bytes of a shelf; each new one is twice as large
-}
+// Bytes of a shelf; each new one is twice as large.
+constexpr size_t kSmallest = 4 << 20, kLargest = 32 << 20;
+}  // namespace
 
 CardStore::Room CardStore::put(const void* items, size_t count) {
     auto place_on = [&](size_t number) {

@@ -81,8 +81,8 @@ void Film::make_glow(GraphicsCard& card, const ViewFrame& view, Target& light) {
     GLuint from = light.color();
     int levels = 0;
     float sun = view.suns.empty() ? 0 : view.suns[0]->energy;
-    float threshold =
-        air.glow_threshold * std::max(1.0f, sun * 0.8f);  // a white wall in the sun does not glow yet
+    // A white wall in the sun does not glow yet.
+    float threshold = air.glow_threshold * std::max(1.0f, sun * 0.8f);
     for (; levels < kGlowLevels && std::min(size.x, size.y) > 8; ++levels) {
         size = (size + 1) / 2;
         glow_[levels].shape(size, GL_R11F_G11F_B10F, 0);

@@ -26,8 +26,8 @@ struct GraphicsCard {
             glUniformMatrix4fv(program_.at(name), 1, false, &value[0].x);
             return *this;
         }
-        Sheet& picture(const char* name, GLuint texture,
-                       GLenum target = GL_TEXTURE_2D);  // on the next free unit
+        // On the next free unit.
+        Sheet& picture(const char* name, GLuint texture, GLenum target = GL_TEXTURE_2D);
         void draw() { card_.cover(program_); }
         void draw_behind() { card_.cover(program_, true); }  // where nothing has been drawn
 

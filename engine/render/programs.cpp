@@ -275,8 +275,8 @@ void Programs::build_all(bool every_form, const std::function<bool(const Program
                                   depth_only | cut_out, depth_only | dissolves}) {
                 bool likely = (standard || source == (t->modes.skinned ? skinned : 0u)) &&
                               (blended ? kind == 0 : kind == opaque || (kind == depth_only && standard));
-                bool odd = !standard && (kind & (cut_out | dissolves)) !=
-                                            (kind & depth_only ? cut_out : 0u);  // made of the same parts
+                // Made of the same parts as another form.
+                bool odd = !standard && (kind & (cut_out | dissolves)) != (kind & depth_only ? cut_out : 0u);
                 if (go_on && (likely || (every_form && !odd))) built(surface(name, source | kind));
             }
     }

@@ -55,8 +55,8 @@ public:
     static constexpr uint32_t skinned = 1, particles = 2, depth_only = 4, cut_out = 8, dissolves = 16,
                               opaque = 32, unlit = 64;
     const Program& surface(const std::string& program, uint32_t form);
-    const Program& surface(const ProgramText& text,
-                           uint32_t form);  // the quick way, for each thing that is drawn
+    // The quick way, for each thing that is drawn.
+    const Program& surface(const ProgramText& text, uint32_t form);
     const Program& sky(const std::string& program);
     // Programs that cover a whole target: the sections "picture" of shaders/, or a part of shaders/engine/.
     const Program& picture(const std::string& program);
@@ -65,9 +65,8 @@ public:
     const Program& compute(const std::string& part);    // draws nothing: fills pictures
 
     // Builds all of shaders/, either in the forms that the game begins with or in every possible form. `built` is
-    // told of each, and which share of the whole is done.
-    void build_all(bool every_form,
-                   const std::function<bool(const Program&, float done)>& built);  // false: build no more
+    // told of each, and which share of the whole is done; when it returns false, no more are built.
+    void build_all(bool every_form, const std::function<bool(const Program&, float done)>& built);
 
     const ProgramText& map_values() const { return map_values_; }
     void forget();  // after packs were mounted, or a shader was edited

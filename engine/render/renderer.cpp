@@ -347,8 +347,8 @@ void Renderer::draw(Game& game, IVec2 window) {
     inside_->card.textures.take_read();
     inside_->gpu_clock.begin(graphics.gpu_watchers > 0);
     inside_->notice_scene(game);
-    std::vector<Ref<View>> views(graphics.views.begin(),
-                                 graphics.views.end());  // a picture's receiver may end its view
+    // A copy: a picture's receiver may end its view.
+    std::vector<Ref<View>> views(graphics.views.begin(), graphics.views.end());
     for (const Ref<View>& view : views)
         if (view) inside_->draw_other(graphics, *view, game.frame_time());
     std::erase_if(inside_->others, [&](const auto& it) {

@@ -16,8 +16,8 @@ class Shadows {
 public:
     explicit Shadows(GraphicsCard& card) : card_(card) {}
 
-    void look(ViewFrame& view, Surfaces& surfaces,
-              PosedSkins& skins);  // draws what throws shadows, and fills the view's block
+    // Draws what throws shadows, and fills the view's block.
+    void look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins);
     void draw(Surfaces& surfaces);
     void bind();
     const std::vector<LampShadow>& lamps() const { return lamps_; }

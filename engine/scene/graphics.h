@@ -35,8 +35,8 @@ struct Lens {
 struct FrameStats {
     int draw_calls = 0, objects = 0, triangles = 0;
     int64_t setup_microseconds = 0, cpu_microseconds = 0, gpu_microseconds = 0;
-    int64_t texture_bytes = 0, mesh_bytes = 0,
-            target_bytes = 0;  // the last one: pictures that are drawn to, with shadow maps
+    // target_bytes: pictures that are drawn to, with shadow maps.
+    int64_t texture_bytes = 0, mesh_bytes = 0, target_bytes = 0;
     int64_t card_bytes() const { return texture_bytes + mesh_bytes + target_bytes; }
 };
 

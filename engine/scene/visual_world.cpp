@@ -9,8 +9,8 @@ namespace engine {
 
 namespace {
 
-constexpr uint8_t kStillFrames =
-    12;  // unmoved for so long, a blended drawable is left alone until it moves again
+// Frames: unmoved for so long, a blended drawable is left alone until it moves again.
+constexpr uint8_t kStillFrames = 12;
 
 uint16_t decimetres(float metres) { return uint16_t(std::clamp(metres * 10, 0.0f, 65535.0f)); }
 

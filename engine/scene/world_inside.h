@@ -52,8 +52,8 @@ struct VisualWorld::Inside {
     struct DepthForm {
         static constexpr int kLevels = 4;
         uint8_t kind = 0;
-        uint8_t levels = 0,
-                first = 0;  // that serve its shadow alone: how many, and the first one's number in the mesh
+        // Levels that serve its shadow alone: how many, and the first one's number in the mesh.
+        uint8_t levels = 0, first = 0;
         float errors[kLevels] = {};  // metres
     };
     std::vector<DepthForm> depth_forms;  // of the batches

@@ -112,8 +112,8 @@ public:
     std::vector<Object*> group(Group group) const;  // a copy, in the order of joining
     Object* first(Group group) const;
     void register_scene(std::string name, std::function<std::unique_ptr<Object>()> make);
-    void change_scene(
-        std::string_view name);  // at the end of the frame: frees the old tree, then builds the new
+    // At the end of the frame: frees the old tree, then builds the new.
+    void change_scene(std::string_view name);
     void restart_scene();
     void no_scene();
     const std::string& scene_name() const { return scene_name_; }

@@ -142,8 +142,8 @@ private:
     Object* parent_ = nullptr;
     Game* game_ = nullptr;
     std::shared_ptr<detail::Life> life_;
-    int steppers_ = 0, framers_ = 0,
-        listeners_ = 0;  // callbacks here and below: the loop passes by where there are none
+    // Callbacks here and below: the loop passes by where there are none.
+    int steppers_ = 0, framers_ = 0, listeners_ = 0;
     // The last round in which the loop called this object: once a round, wherever it moves meanwhile.
     uint32_t round_ = 0;
     uint16_t groups_ = 0;

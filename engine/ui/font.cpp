@@ -69,8 +69,8 @@ bool load_sharp(FT_Face face, FT_UInt glyph, bool accented) {
     for (const Span& it : contours)
         if (body_top > 0 && it.bottom >= body_top - 16) accent = std::min(accent, it.bottom);
     if (accent == std::numeric_limits<FT_Pos>::max()) return true;
-    FT_Pos gap =
-        std::max((accent - body_top + 32) / 64, FT_Pos(1)) * 64;  // whole pixels, so that it stands free
+    // Whole pixels, so that the accent stands free.
+    FT_Pos gap = std::max((accent - body_top + 32) / 64, FT_Pos(1)) * 64;
     for (const Span& it : contours)
         if (it.bottom >= accent)
             for (int k = it.first; k <= it.last; ++k)

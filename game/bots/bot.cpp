@@ -99,8 +99,8 @@ void Bot::choose_rate() {
         divisor = BotPace::of_current().divisor(d2);
         if (++_scr_tick >= BotPace::SCREEN_CHECK_TICKS) {
             _scr_tick = 0;
-            const Graphics& graphics =
-                Graphics::of_current();  // without a display nothing is ever out of sight
+            // Without a display nothing is ever out of sight.
+            const Graphics& graphics = Graphics::of_current();
             _scr_on =
                 !Graphics::has_display() || !graphics.camera || graphics.in_view(feet() + Vec3(0, 1, 0));
         }

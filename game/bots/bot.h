@@ -290,8 +290,8 @@ private:
     void _die(Object* attacker, bool headshot, const Damage& damage);
     bool collapse();  // into a limp body, in the air too; false: only a clip shows the death
     void fall(bool limp, bool crouched, bool headshot);
-    void
-    drop_everything();  // forgets targets, ways and grenades: at a death, a return to life, a change of host
+    // Forgets targets, ways and grenades: at a death, a return to life, a change of host.
+    void drop_everything();
 
     // --- bot_heal.cpp --------------------------------------------------------------------------------------
     void recover(float dt);
@@ -355,8 +355,8 @@ private:
     } heed_;
     struct Gaze {  // where a bot looks while it waits
         Vec3 way{0};
-        float until = -100,
-              threat = 0;  // [s] on the bot's clock; the time of the threat that it looks toward
+        // [s] on the bot's clock: the end of the look; the time of the threat that it looks toward.
+        float until = -100, threat = 0;
     } gaze_;
     struct Aside {   // a step out of a teammate's way
         int to = 0;  // 1 or -1; 0: there is no room

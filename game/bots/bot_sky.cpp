@@ -113,8 +113,8 @@ void BotSkyDrop::decide_in_air() {
         fall_.scan = luck(1.5f, 2.5f);
         review_landing();
     }
-    const float glide =
-        fall_.chute_height / P::CHUTE_FALL * P::CHUTE_MOVE;  // [m] that the parachute carries it
+    // [m] that the parachute carries the bot.
+    const float glide = fall_.chute_height / P::CHUTE_FALL * P::CHUTE_MOVE;
     if (me.sky_state == SkyState::FREEFALL) {
         const float spare = std::max(height - fall_.chute_height, 0.0f);
         fall_.dive = distance < spare / P::FREEFALL_DIVE_SPEED * P::FREEFALL_MOVE * 0.5f + 0.6f * glide;

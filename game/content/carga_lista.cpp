@@ -204,31 +204,13 @@ constexpr std::string_view kValley[] = {"arbusto_samambaia",
                                         "vaso_barro",
                                         "vaso_flor"};
 constexpr std::string_view kSteelworks[] = {"conteiner_a", "conteiner_b", "conteiner_c", "conteiner_d"};
-constexpr std::string_view kStreets[] = {"broken_car",
-                                         "car_carcaca",
-                                         "car_cherokee",
-                                         "car_lada",
-                                         "car_van",
-                                         "car_queimados",
-                                         "car_policia",
-                                         "crate",
-                                         "cardboard_boxes_2",
-                                         "cardboard_boxes_3",
-                                         "exploding_barrel",
-                                         "pallet",
-                                         "tires",
-                                         "gas_tank",
-                                         "barrier_single",
-                                         "traffic_cone",
-                                         "dumpster",
-                                         "lixeira_grande",
-                                         "barril_metal",
-                                         "barreira_arame",
-                                         "ar_condicionado",
-                                         "caixa_luz",
-                                         "caixa_militar",
-                                         "ind_tanque",
-                                         "ind_tubulacao"};  // what any of them may have
+// What any map under the open sky may have.
+constexpr std::string_view kStreets[] = {
+    "broken_car",       "car_carcaca", "car_cherokee",   "car_lada",          "car_van",
+    "car_queimados",    "car_policia", "crate",          "cardboard_boxes_2", "cardboard_boxes_3",
+    "exploding_barrel", "pallet",      "tires",          "gas_tank",          "barrier_single",
+    "traffic_cone",     "dumpster",    "lixeira_grande", "barril_metal",      "barreira_arame",
+    "ar_condicionado",  "caixa_luz",   "caixa_militar",  "ind_tanque",        "ind_tubulacao"};
 constexpr CargaLista::Row kRows[] = {{"tdm", kVillage},           {"galpao", kWarehouse},
                                      {"industrial", kSteelworks}, {"deserto", kDesert},
                                      {"colonia", kColony},        {"zona", kValley}};

@@ -202,8 +202,8 @@ MeshPtr telescope(const Tube& tube, float axis) {
 
 void mount(GunAssembly& it) {
     std::unique_ptr<OpticModel> made = Assets::optic_model(it.optic);
-    const float k = it.size_factor(),
-                ko = std::min(k, 1.0f) * it.def.optic_scale;  // optics don't grow with the gun
+    // Optics don't grow with the gun.
+    const float k = it.size_factor(), ko = std::min(k, 1.0f) * it.def.optic_scale;
     const float x = it.mount_x(), height = made->sight_y * ko;
     const bool holo = it.optic == "holo";
     float rail = it.top_near(x, 0.035f * k);

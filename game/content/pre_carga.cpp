@@ -28,8 +28,8 @@ constexpr std::string_view kWorld = "vale_br";
 constexpr float kReadyShown = 4;  // [s]
 constexpr size_t kLooksAFrame = 8;
 constexpr int64_t kJobTime = 4000;  // [µs] of a frame
-constexpr int64_t kShare =
-    5;  // of the machine's memory, the fifth part: then the match reads the rest itself
+// At the fifth part of the machine's memory the match reads the rest itself.
+constexpr int64_t kShare = 5;
 
 struct Running {  // of the game
     Ref<PreCarga> now;

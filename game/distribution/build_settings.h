@@ -7,8 +7,8 @@ namespace game {
 
 struct BuildSettings {
     std::string update_key;  // checks the signature of update manifests
-    std::string
-        android_server;  // of updates for phones, without a "/" at the end; desktops read theirs from a file
+    // Of updates for phones, without a "/" at the end; desktops read theirs from a file.
+    std::string android_server;
     std::string report_server;  // takes performance reports
     std::string server_list;    // of game servers, where no file beside the program names one
     static BuildSettings& get();

@@ -93,8 +93,8 @@ void PerfRecorder::ready() {
     label.outline = 5 * std::max(ui()->menu_scale(), 0.6f);
     label.outline_color = {0, 0, 0, 1};
     const Side left{0, 24};
-    const Side top =
-        touch_wanted() ? Side{0.47f, 0} : Side{0, 140};  // a phone has its map there, and a button
+    // A phone has its map in the corner, and a button.
+    const Side top = touch_wanted() ? Side{0.47f, 0} : Side{0, 140};
     label.place(left, top, left, top);
     label.set_visible(false);
     Notes::current().add(label);

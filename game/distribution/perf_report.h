@@ -15,8 +15,8 @@ struct PerfMeasures {
 
     // What a second of drawing took on average.
     struct Work {
-        double cpu_ms = 0, gpu_ms = 0, draws = 0, objects = 0, scripts_ms = 0, physics_ms = 0,
-               triangles = 0;  // thousands
+        // `triangles` in thousands.
+        double cpu_ms = 0, gpu_ms = 0, draws = 0, objects = 0, scripts_ms = 0, physics_ms = 0, triangles = 0;
         void add(const Work& other);
         Work divided(double by) const;
     };

@@ -112,8 +112,8 @@ TexturePtr ColumnShop::picture_of(std::string_view id) {
 
 void ColumnShop::draw_picture(const Sheet& sheet, const Item& it, Rect r, float dim) const {
     if (WeaponData::DEFS.has(it.id) && !WeaponData::GRENADES.has(it.id)) {
-        const Rect tall{r.x, r.y - 0.2f * r.h, r.w,
-                        1.4f * r.h};  // pictures of guns are empty above and below
+        // Pictures of guns are empty above and below.
+        const Rect tall{r.x, r.y - 0.2f * r.h, r.w, 1.4f * r.h};
         return sheet.p.picture(picture_of(it.id), tall, white(dim), Painter::Fit::fitted);
     }
     const float side = std::min(r.w, r.h);

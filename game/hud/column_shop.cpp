@@ -204,8 +204,8 @@ void ColumnShop::arrange(const Sheet& sheet, float top) {
     for (const ShopColumn& it : shown_) rows_ = std::max(rows_, int(it.items.size()));
     const float k = sheet.k, count = float(shown_.size());
     const float wide = (sheet.width - kBetween * k * (count - 1)) / count;
-    const float high =
-        (4 * (kCard + kGap) / float(rows_) - kGap) * k;  // all columns are as high as four large cards
+    // All columns are as high as four large cards.
+    const float high = (4 * (kCard + kGap) / float(rows_) - kGap) * k;
     for (int column = 0; column < int(shown_.size()); ++column) {
         const float x = sheet.x + float(column) * (wide + kBetween * k);
         heads_.push_back({x, top, wide, kHead * k});

@@ -70,7 +70,7 @@ private:
     mutable Columns columns_;
 };
 
-void draw_plaxens(const HudPaint& hud,
-                  float clock);  // sparks of a fire over the whole screen; `clock` in seconds
+// Sparks of a fire over the whole screen; `clock` in seconds.
+void draw_plaxens(const HudPaint& hud, float clock);
 
 }  // namespace game

@@ -15,8 +15,8 @@ using P = Pattern;
 using Map = MapBuilder;
 
 constexpr double kHalf = kTurn / 2, kQuarter = kTurn / 4;
-constexpr double GATE_U0 = 10, GATE_U1 = 14, GATE_W = 4.8,
-                 GATE_H = 3.5;  // into the roof, or the sun shines along the top of its walls
+// The gate reaches into the roof, or the sun would shine along the top of its walls.
+constexpr double GATE_U0 = 10, GATE_U1 = 14, GATE_W = 4.8, GATE_H = 3.5;
 
 double _height_at(Vec3 p) {
     const double dx = std::max(std::abs(double(p.x)) - EDGE - 3, 0.0),

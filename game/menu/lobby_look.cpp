@@ -10,8 +10,8 @@
 namespace game {
 namespace {
 
-constexpr float kWidth = 1000, kField = 46, kRow = 50,
-                kRowsShown = 4.5f;  // half a row says that there are more
+// Half a row says that there are more.
+constexpr float kWidth = 1000, kField = 46, kRow = 50, kRowsShown = 4.5f;
 constexpr size_t kAddressLetters = 100;
 
 constexpr std::string_view kHelp =

@@ -33,8 +33,8 @@ void PartyPanel::enter() {
     constexpr std::string_view kClan = "[BRASA]";
     constexpr float kClanAt = 96, kNameAt = 172, kSpace = 8;
     text(std::string(kClan), kClanAt, 1, 19, white(0.55f));
-    const float wide =
-        Font::standard().width(kClan, kit._fs(19), true) / kit.k;  // letters do not shrink for ever
+    // Letters do not shrink for ever: on a small screen the word may reach past its column.
+    const float wide = Font::standard().width(kClan, kit._fs(19), true) / kit.k;
     text("Voce", std::max(kNameAt, kClanAt + wide + kSpace), 1, 21, white(0.95f));
 
     ButtonStyle style(kit._fs(19));

@@ -15,8 +15,8 @@ std::vector<std::string_view> with_plain(std::string_view kind);     // all ther
 std::string_view prize_kind(std::string_view kind);                  // "Skin de arma"
 std::string prize_name(std::string_view kind, std::string_view id);  // without what stands in brackets
 
-TexturePtr prize_picture(std::string_view kind, std::string_view id,
-                         std::string_view gun = "ak47");  // for PortraitTile
+// For PortraitTile.
+TexturePtr prize_picture(std::string_view kind, std::string_view id, std::string_view gun = "ak47");
 
 // For Turntable::show(): the files that are read first, and the things that are then put under its pivot.
 std::vector<std::string> prize_files(std::string_view kind, std::string_view gun = "ak47");

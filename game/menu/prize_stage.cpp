@@ -11,8 +11,8 @@
 namespace game {
 namespace {
 
-constexpr float kGunWide = 1.8f,
-                kGunHigh = 0.85f;  // long ones fill the width, short ones don't grow too tall
+// Long guns fill the width, short ones don't grow too tall.
+constexpr float kGunWide = 1.8f, kGunHigh = 0.85f;
 constexpr float kSoldier = 1.42f, kFeet = 1.72f;
 constexpr float kCar = 2.1f, kCarTilt = -0.14f, kMedal = 0.95f;
 

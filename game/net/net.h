@@ -43,8 +43,8 @@ public:
     Signal<> connected_ok;
     Signal<std::string> connection_failed;  // both tell the reason
     Signal<std::string> session_ended;
-    std::string
-        ended_because;  // for screens that come too late for session_ended, such as the menu after a match
+    // For screens that come too late for session_ended, such as the menu after a match.
+    std::string ended_because;
 
     // --- the room ------------------------------------------------------------------------------------------
     int host_game(int port = PORT);  // 0, or the system's error

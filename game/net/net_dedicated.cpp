@@ -20,8 +20,8 @@ struct Served {
     std::string_view mode;
     int fighters;  // bots make up the number
 };
-constexpr Served DEDICATED_TOTAL[] = {{"br", 50},
-                                      {"tdm", 12}};  // the first is served unless another is asked for
+// The first is served unless another is asked for.
+constexpr Served DEDICATED_TOTAL[] = {{"br", 50}, {"tdm", 12}};
 constexpr int kLeastBots = 2;
 constexpr int64_t kTellEvery = 1000;  // [ms]
 

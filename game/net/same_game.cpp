@@ -27,8 +27,8 @@ constexpr Kind kKinds[] = {
 std::vector<int64_t> asset_fingerprints() {
     std::vector<int64_t> fingerprints;
     for (const Kind& kind : kKinds) {
-        const bool props =
-            kind.folder == std::string_view("assets/realistic");  // their sizes shape worlds too
+        // The sizes of props shape worlds too.
+        const bool props = kind.folder == std::string_view("assets/realistic");
         fingerprints.push_back(names_fingerprint(kind.folder) ^ (props ? measured_fingerprint() : 0));
     }
     return fingerprints;

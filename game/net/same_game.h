@@ -7,9 +7,9 @@
 
 namespace game {
 
-std::vector<int64_t>
-asset_fingerprints();  // one number for each kind of asset, made of its files' names and the props' sizes
-std::string assets_that_differ(const std::vector<int64_t>& mine,
-                               const std::vector<int64_t>& theirs);  // "armas, ilha"
+// One number for each kind of asset, made of its files' names and the props' sizes.
+std::vector<int64_t> asset_fingerprints();
+// For instance "armas, ilha".
+std::string assets_that_differ(const std::vector<int64_t>& mine, const std::vector<int64_t>& theirs);
 
 }  // namespace game

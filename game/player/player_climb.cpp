@@ -182,8 +182,8 @@ bool Player::process_climb(float dt, Vec2 input) {
 // Up the face, straight ahead, and nearer to it where there is room.
 void Player::climb_along(Vec3 face, float dt) {
     constexpr float kNearer = 0.6f;  // [m/s]
-    constexpr float kHangs =
-        0.25f;  // share of the way: with less the player is below something and hangs still
+    // Share of the way: with less the player is below something and hangs still.
+    constexpr float kHangs = 0.25f;
     const Vec3 from = feet();
     const Blocked touched = test(-0.5f * face);
     if (touched && touched.normal.y < std::cos(max_slope)) face = touched.normal;

@@ -10,8 +10,8 @@ namespace game {
 bool LadderClimb::step(float dt, Vec2 input) {
     const Ladder* ladder = me.ladder.get();
     const bool stood = std::exchange(stood_, me.is_on_floor());
-    const bool over_edge =
-        stood && !stood_ && me.velocity.y <= 0 && input.y > 0;  // backward, down from its top
+    // Backward, down from the ladder's top.
+    const bool over_edge = stood && !stood_ && me.velocity.y <= 0 && input.y > 0;
     if (!ladder || (!on_ && !((Player::goes_forward(input) || over_edge) &&
                               glm::dot(me.ahead(), ladder->forward) > 0.2f)))
         return on_ = false;

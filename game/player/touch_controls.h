@@ -17,8 +17,8 @@ class TouchControls : public Control, public TouchLayout {
 public:
     static constexpr float LOOK_SENS = 1.15f;
     static constexpr float SPRINT_Y = -0.92f;  // height of the stick at which it is locked
-    static constexpr float LOCK_DIST = 2.3f,
-                           LOCK_R = 0.75f;  // in radii of the stick: where its lock is, and how large
+    // In radii of the stick: where its lock is, and how large.
+    static constexpr float LOCK_DIST = 2.3f, LOCK_R = 0.75f;
     // [s] that the gun must point at an enemy before it fires, and away before it stops
     static constexpr float AUTO_START = 0.12f, AUTO_STOP = 0.15f;
 

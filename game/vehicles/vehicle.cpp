@@ -74,8 +74,8 @@ void Vehicle::enter() {
 }
 
 void Vehicle::add_model() {
-    const ModelPtr file =
-        load_model("assets/custom/veiculos/" + kind + ".glb");  // complains if it is missing
+    // Complains if the file is missing.
+    const ModelPtr file = load_model("assets/custom/veiculos/" + kind + ".glb");
     model = &add(file ? build_model(*file) : make<Placed>());
     if (!is_water_only()) measure_model();
     for (Drawable* part : model->find_all<Drawable>()) part->change().range.end = kVisible;

@@ -254,8 +254,8 @@ void Viewmodel::_build_grenade_hand() {
 
 // The palm lies against the gun from below, with the knuckles beyond its right side.
 Vec3 Viewmodel::under_fore_end(const Grip& grip) {
-    constexpr float kPalm = 0.017f,
-                    kMost = 0.06f;  // [m] half its thickness; from where the table has the hand
+    // [m] half the palm's thickness; the most that the hand leaves its place in the table.
+    constexpr float kPalm = 0.017f, kMost = 0.06f;
     struct Known {
         std::map<std::string_view, Vec3> shifts;  // by weapon
     };

@@ -46,8 +46,8 @@ void Weapon::mind_buttons(bool may_attack, float dt) {
 
 float Weapon::ready_in() const {
     if (is_gun()) return std::max(swap_timer, sprint_block);
-    return throw_timer > 0 ? throw_timer + SWAP_TIME
-                           : swap_timer;  // the next grenade comes up after the throw
+    // The next grenade comes up after the throw.
+    return throw_timer > 0 ? throw_timer + SWAP_TIME : swap_timer;
 }
 
 void Weapon::process_gun(bool may_attack) {

@@ -68,8 +68,8 @@ Bytes make_armoured() {
     it.add(block({0, 130, 212}, {110, 4, 62}, 1), paint);
     for (float s : {-1.0f, 1.0f}) {
         it.add(block({s * 74, 112, 278}, {26, 18, 16}, 2), paint);  // lamps within their boxes
-        it.add(block({s * 106, 88, 176}, {30, 4, 150}, 1).moved({0, 40, -4}),
-               paint);  // over the front wheels
+        // Over the front wheels.
+        it.add(block({s * 106, 88, 176}, {30, 4, 150}, 1).moved({0, 40, -4}), paint);
         it.add(block({s * 106, 128, -170}, {30, 4, 150}, 1), paint);
         it.add(block({s * 92, 150, -292}, {22, 50, 5}, 1), paint);
     }

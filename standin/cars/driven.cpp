@@ -159,8 +159,8 @@ Bytes make_car() {
     it.copies(both({67.6f, 62, 235}), rod({}, {0, 6, 0}, 1.6f, 7), steel);
     it.copies(both({80, 90, 228}), block({}, {9, 5, 5}, 1.4f), amber);
     it.add(block({0, 55, 234}, {176, 13, 10}, 2), steel);
-    it.add(block({0, 66, 232}, {44, 10, 14}, 2).add(rod({-15, 66, 238}, {15, 66, 238}, 4.2f, 12)),
-           dark);  // winch
+    // The winch.
+    it.add(block({0, 66, 232}, {44, 10, 14}, 2).add(rod({-15, 66, 238}, {15, 66, 238}, 4.2f, 12)), dark);
     it.copies(both({52, 50, 240}), bent_pipe({{0, 0, -6}, {0, 0, 2}, {0, -7, 2}, {0, -7, -5}}, 1.3f, 2.5f, 7),
               steel);
     it.add(block({0, 52, 239.8f}, {40, 11, 1}), plate, 1.6f);

@@ -219,8 +219,8 @@ Bytes make_van() {
                t.black);
         it.add(block({s * 95.4f, 108, 76}, {2, 3, 12}, 0.7f), t.black);
         it.add(block({s * 95.4f, 66, -40}, {2, 7, 300}, 0.8f), t.black, 0.5f);
-        it.add(block({s * 42, 168, -239.6f}, {62, 46, 1.6f}, 0.4f), skin.glass,
-               0.8f);  // the rear doors' windows
+        // The rear doors' windows.
+        it.add(block({s * 42, 168, -239.6f}, {62, 46, 1.6f}, 0.4f), skin.glass, 0.8f);
         it.add(rod({s * 3, 60, -241}, {s * 3, 200, -240}, 0.9f, 6), t.black, 0.6f);
     }
     it.add(block({0, 50, 243}, {176, 16, 8}, 2.5f), t.black),

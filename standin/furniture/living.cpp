@@ -330,12 +330,12 @@ Bytes make_rug() {
         return out;
     };
     int pile = it.finish(wool), fringe = it.finish(cloth({0.42f, 0.36f, 0.25f}, 0.2f, 1083));
-    Solid body = divided(block({0, 0.9f, 0}, {200, 1.8f, 290}), 34)
-                     .shaped([](Vec3 p) {  // one corner and the middle lie in waves
-                         float wave = 4.1f * smoothstep(60.0f, 0.0f, glm::length(Vec2(p.x - 96, p.z - 138))) +
-                                      1.3f * smoothstep(16.0f, 0.0f, std::abs(p.z + 60 + p.x * 0.3f));
-                         return p + Vec3(0, wave, 0);
-                     });
+    // One corner and the middle lie in waves.
+    Solid body = divided(block({0, 0.9f, 0}, {200, 1.8f, 290}), 34).shaped([](Vec3 p) {
+        float wave = 4.1f * smoothstep(60.0f, 0.0f, glm::length(Vec2(p.x - 96, p.z - 138))) +
+                     1.3f * smoothstep(16.0f, 0.0f, std::abs(p.z + 60 + p.x * 0.3f));
+        return p + Vec3(0, wave, 0);
+    });
     it.add(body, pile);
     for (float z : {-147.5f, 147.5f}) it.add(block({0, 0.3f, z}, {198, 0.6f, 5}), fringe, 0.5f);
     return it.file();

@@ -24,9 +24,9 @@ static Model make_benelli() {
                               {-396, -12, 3}}),
                      -14, 14, 4),
              steel);
+    // The two gas pistons.
     for (float side : {1.0f, -1.0f})
-        gun.body(lathe({{-356, 5}, {-354, 7}, {-304, 7}, {-302, 5}}, 14, {0, -13, side * 14}),
-                 steel);  // the two gas pistons
+        gun.body(lathe({{-356, 5}, {-354, 7}, {-304, 7}, {-302, 5}}, 14, {0, -13, side * 14}), steel);
 
     // Fore-end, cut for the hand.
     Solid guard = body_along_x({{-318, -13, 50, 40, 15},

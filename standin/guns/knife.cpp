@@ -51,10 +51,11 @@ static Model make_knife() {
     Solid main = ground.body;
     main = recessed(main, outline({{6, 64, 2.5f}, {10, 64, 2.5f}, {10, 150, 2.5f}, {6, 150, 2.5f}}), 2.2f,
                     0.7f);  // fuller
+    // The saw back.
     for (int i = 0; i < 7; ++i)
         main = cut(main, lathe({{-4, 2.6f}, {4, 2.6f}}, 8)
                              .turned({0, 1, 0}, 90)
-                             .moved({15.6f, 62 + 7.0f * static_cast<float>(i), 0}));  // saw back
+                             .moved({15.6f, 62 + 7.0f * static_cast<float>(i), 0}));
     knife.body(main, blade, 1.3f);
     knife.body(ground.edge, edge, 1.2f);
 
@@ -135,8 +136,8 @@ static Model make_hunting_knife() {
         const int steps = piece.to - piece.from > 10 ? 8 : 1;
         for (int i = 0; i <= steps; ++i) {
             const float y = lerp(piece.from, piece.to, float(i) / float(steps));
-            const float bend =
-                6 * (y / 47) * (y / 47) * (y < 0 ? -1.0f : 0.2f);  // its end hooks toward the edge
+            // The horn's end hooks toward the edge.
+            const float bend = 6 * (y / 47) * (y / 47) * (y < 0 ? -1.0f : 0.2f);
             const float wide = 27 + 5 * std::abs(y) / 47, proud = piece.look == gold ? 0.8f : 0;
             std::vector<Vec3> ring;
             for (Vec2 p : rounded_rect({}, {wide + proud, 17 + proud}, 8, 30))

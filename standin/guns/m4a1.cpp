@@ -112,9 +112,10 @@ static std::vector<Bytes> make_m4a1() {
     gun.body(pin(148, -24, 12.8f, 4.2f), steel);
     gun.body(pin(84, -34, 12, 2), steel);
     gun.body(pin(106, -30, 12, 2), steel);
+    // The bolt catch.
     gun.body(extrude(outline({{46, -16, 1}, {58, -18, 1}, {58, -36, 2}, {50, -40, 3}, {44, -30, 2}}), 11.5f,
                      15.5f, 1),
-             steel);  // bolt catch
+             steel);
     gun.body(lathe({{0, 5.5f}, {3.5f, 5.5f}, {4, 4.8f}}, 16).turned({0, 1, 0}, -90).moved({122, -33, 11.4f}),
              steel);  // selector
     gun.body(extrude(outline({{104, -36, 2}, {123, -37, 2}, {126, -33, 2}, {123, -29, 2}, {104, -31, 2}}),

@@ -28,8 +28,8 @@ static Model make_rpg7() {
         gun.body(hoop({{x - 7, 33}, {x - 6, 36.4f}, {x + 6, 36.4f}, {x + 7, 33}}, 30), steel);
         gun.body(block({x, -36, 0}, {12, 7, 12}, 1.5f), steel);
     }
-    gun.body(hoop({{-440, 23}, {-434, 28.5f}, {-404, 30}, {-388, 30}, {-384, 23}}, 22),
-             plastic);  // where the left hand lies
+    // Where the left hand lies.
+    gun.body(hoop({{-440, 23}, {-434, 28.5f}, {-404, 30}, {-388, 30}, {-384, 23}}, 22), plastic);
     for (float x : {-430.0f, -420.0f, -410.0f, -400.0f})
         gun.body(hoop({{x, 28}, {x + 1, 31}, {x + 4, 31}, {x + 5, 28}}, 26), plastic);
 

@@ -239,8 +239,8 @@ Bytes make_manor() {
     put.rug({560, foot, 0}, {380, 300}, {0.4f, 0.15f, 0.12f});
     put.sofa({480, foot, -200}, 0, 230, {0.34f, 0.2f, 0.14f});
     put.shelf({660, foot, -in_z + 17}, 0, 190, 235);
-    r.block({275, foot + 70, 0}, {40, 140, 190}, stone),
-        r.block({262, foot + 205, 0}, {24, 130, 120}, stone);  // fire
+    // The fireplace.
+    r.block({275, foot + 70, 0}, {40, 140, 190}, stone), r.block({262, foot + 205, 0}, {24, 130, 120}, stone);
     put.bed({-820, upper, 330}, 90, 150, {0.4f, 0.3f, 0.25f});
     put.wardrobe({-500, upper, in_z - 32}, 180, 150, 220);
     put.bed({820, upper, 0}, -90, 160, {0.45f, 0.36f, 0.22f});

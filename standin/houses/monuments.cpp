@@ -253,8 +253,8 @@ Bytes make_sea_bridge() {
     }
     for (float s : {-1.0f, 1.0f}) {
         r.box({s * 455 - 22, -150, -half}, {s * 455 + 22, -40, half}, steel);
-        r.box({s > 0 ? wide - 22 : -wide, 0, -half}, {s > 0 ? wide : -wide + 22, 24, half},
-              concrete);  // a kerb
+        // A kerb.
+        r.box({s > 0 ? wide - 22 : -wide, 0, -half}, {s > 0 ? wide : -wide + 22, 24, half}, concrete);
     }
     // Trusses stand on both sides over the four middle spans.
     constexpr int kFields = 16;

@@ -82,9 +82,9 @@ Bytes make_station() {
                       dark = r.look("pintura", {0.15f, 0.16f, 0.17f});
     constexpr float foot = 18, roof = 400;
     r.floor({-440, -690}, {440, 690}, foot, foot, tiles, concrete);
+    // A step on either side.
     for (float s : {-1.0f, 1.0f})
-        r.box({s > 0 ? 440.0f : -500.0f, 0, -690}, {s > 0 ? 500.0f : -440.0f, foot / 2, 690},
-              concrete);  // a step
+        r.box({s > 0 ? 440.0f : -500.0f, 0, -690}, {s > 0 ? 500.0f : -440.0f, foot / 2, 690}, concrete);
     // Columns that widen under the roof.
     for (float x : {-330.0f, 330.0f})
         for (float z : {-560.0f, -190.0f, 190.0f, 560.0f}) {

@@ -26,8 +26,8 @@ Bytes make_tenement(const Tenement& t) {
                       blind = r.look("tecido", {0.68f, 0.62f, 0.5f}),
                       zinc = r.look("metal", {0.55f, 0.56f, 0.56f}),
                       glass = plain_material("vidraca", {0.035f, 0.045f, 0.055f}, 0.08f);
-    constexpr float kStands = 110, kCornice = 30,
-                    kShop = 345;  // [cm] out of the front; out of the walls; the ground floor
+    // [cm] out of the front; out of the walls; the ground floor.
+    constexpr float kStands = 110, kCornice = 30, kShop = 345;
     const float x = t.size.x * 50 - kCornice, back = -t.size.z * 50 + kCornice,
                 front = t.size.z * 50 - kStands;
     const float top = t.size.y * 100 - 240;  // of the roof; a tank stands on it
@@ -69,8 +69,8 @@ Bytes make_tenement(const Tenement& t) {
                     r.quad({at - half, foot, away + 1}, {2 * half, 0, 0}, {0, high, 0}, {0, 0, 1}, concrete);
                 } else {
                     r.quad({at - half, foot, away + 1}, {2 * half, 0, 0}, {0, high, 0}, {0, 0, 1}, glass);
-                    const float drawn =
-                        chance < 0.45f ? high * (0.25f + chance) : 0;  // a blind behind the pane
+                    // A blind behind the pane.
+                    const float drawn = chance < 0.45f ? high * (0.25f + chance) : 0;
                     if (drawn > 0)
                         r.quad({at - half + 5, foot + high - drawn, away + 1.5f}, {2 * half - 10, 0, 0},
                                {0, drawn, 0}, {0, 0, 1}, blind);

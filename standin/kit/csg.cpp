@@ -24,8 +24,8 @@ struct Polygon {
     int source = 0;  // the face that it is a piece of
 };
 
-constexpr double kThick =
-    1e-5;  // how near a plane counts as on it, in a unit of which models measure some hundreds
+// How near a plane counts as on it, in a unit of which models measure some hundreds.
+constexpr double kThick = 1e-5;
 
 class Tree {
 public:

@@ -117,8 +117,8 @@ Finish checkered(Finish base, Outline area, float pitch, float depth) {
         }
         if (!in) return out;
         float u = (p.x + p.y * 0.6f) / pitch, v = (p.x - p.y * 0.6f) / pitch;
-        u = std::abs(u - std::floor(u) - 0.5f),
-        v = std::abs(v - std::floor(v) - 0.5f);  // 0 in the middle of a diamond
+        // 0 in the middle of a diamond.
+        u = std::abs(u - std::floor(u) - 0.5f), v = std::abs(v - std::floor(v) - 0.5f);
         float peak = 1 - 2 * std::max(u, v), line = smoothstep(0.5f, 1.1f, border);
         out.height += depth * (peak - 1) * 0.001f * line;
         out.color *= lerp(1.0f, 0.6f + 0.5f * peak, line);

@@ -16,8 +16,8 @@ struct SheetFace {
     Vec3 normal;
     float area = 0;
     float detail = 1;
-    std::array<int, 3> across{-1, -1,
-                              -1};  // face on the other side of edge k (point k to k + 1), -1 where it breaks
+    // Face on the other side of edge k (point k to k + 1), -1 where it breaks.
+    std::array<int, 3> across{-1, -1, -1};
     int chart = -1;
     std::array<Vec2, 3> uv;  // in texels
 };

@@ -181,8 +181,8 @@ Bytes make_extinguisher() {
                      22),
            body);
     it.add(turned_up({{41, 2.6f}, {44, 2.6f}, {44.5f, 2}, {45, 0}}, 12), steel);
-    it.add(block({}, {2.4f, 1.2f, 15}, 0.4f).turned({1, 0, 0}, 10).moved({0, 45.4f, 3.6f}),
-           black);  // two levers on one hinge
+    // Two levers on one hinge.
+    it.add(block({}, {2.4f, 1.2f, 15}, 0.4f).turned({1, 0, 0}, 10).moved({0, 45.4f, 3.6f}), black);
     it.add(block({}, {2.4f, 1.2f, 16}, 0.4f).turned({1, 0, 0}, -5).moved({0, 48.4f, 4}), black);
     it.add(block({0, 46.2f, -3}, {2, 5, 2.6f}, 0.5f), black);
     it.add(lathe({{0, 1.9f}, {1, 1.9f}, {1, 0}}, 12).moved({2.4f, 43, 0}), steel);

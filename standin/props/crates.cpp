@@ -39,8 +39,8 @@ Bytes make_crate() {
         auto put = [&](Vec3 centre, Vec3 size, int finish) {
             it.copies(side.places, board(centre, size, ++seed, 0.22f), finish);
         };
-        float edge =
-            side.stile == up && side.rail == deep ? 47.5f : 50;  // the other side's frame covers the corner
+        // The other side's frame covers the corner.
+        float edge = side.stile == up && side.rail == deep ? 47.5f : 50;
         for (int i = 0; i < 6; ++i) put({-37.5f + 15.0f * float(i), 0, -3.6f}, {14.5f, 92, 2.2f}, side.stile);
         // From afar little else is left of the crate on phones: so no board darkens it, and it is as high as the crate,
         // or the sky would show between two that are stacked.

@@ -53,9 +53,10 @@ Bytes make_torch() {
     it.copies(teeth, block({0, 29.2f, 3.4f}, {1.9f, 1.3f, 0.62f}, 0.12f), metal_black);
     it.plain(turned_up({{28.55f, 3.05f}, {28.6f, 0}}, 24),
              plain_material("vidro", {0.75f, 0.83f, 0.9f}, 0.04f, 0, 0.22f));
+    // The clip.
     it.add(block({0, 11, 3.25f}, {1.5f, 11.5f, 0.22f}, 0.06f)
                .add(block({0, 16.7f, 2.9f}, {1.5f, 0.7f, 0.9f}, 0.06f)),
-           bright);  // clip
+           bright);
     it.image = 512;
     it.most = 4500;
     return it.file();

@@ -11,8 +11,8 @@ namespace standin {
 namespace {
 
 constexpr float kLoop = 1.2f;  // [s]
-constexpr float kPool = 62, kInner = 300, kOuter = 350,
-                kWider = 1.13f;  // [cm]; a ring against the one within it
+// [cm]; kWider: a ring against the one within it.
+constexpr float kPool = 62, kInner = 300, kOuter = 350, kWider = 1.13f;
 
 float wave(double turns) { return float(exact::sin(turns * 2 * kPi)); }
 

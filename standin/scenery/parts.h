@@ -25,8 +25,8 @@ Solid ribbed_sheet(float width, float height, float pitch, float depth, float fl
 Solid cushion(Vec3 centre, Vec3 size, float round, float puff = 0, int steps = 4);
 Solid tyre(float radius, float width, float bore, int sides = 24);  // about x
 Solid bolt(Vec3 at, Vec3 out, float radius);
-Solid ladder(float height, float width = 40, float step = 30, float rail = 1.8f,
-             int sides = 6);  // in x and y, foot at 0
+// In x and y, foot at 0.
+Solid ladder(float height, float width = 40, float step = 30, float rail = 1.8f, int sides = 6);
 // Posts with rails between them along a line on the ground or a floor.
 Solid railing(const std::vector<Vec3>& line, float height = 105, float post_every = 150, float radius = 2.1f,
               bool closed = false, int rails = 2);

@@ -42,8 +42,8 @@ struct Timber {
 };
 Finish timber(Timber timber, uint32_t seed = 6);
 
-Finish moulded(Vec3 color, float roughness = 0.45f, float used = 0.5f,
-               uint32_t seed = 7);  // plastic, enamel, lacquer
+// Plastic, enamel, lacquer.
+Finish moulded(Vec3 color, float roughness = 0.45f, float used = 0.5f, uint32_t seed = 7);
 Finish cloth(Vec3 color, float fold = 1, uint32_t seed = 8);
 Finish old_leather(Vec3 color, uint32_t seed = 9);
 Finish concrete(Vec3 color = Vec3(0.34f, 0.33f, 0.31f), float worn = 0.5f, uint32_t seed = 10);

@@ -197,8 +197,8 @@ Bytes menu() {
          {{33, 45, 57, 62, 65}, {{0, 3, 69}, {3, 1, 67}, {4, 3.8, 65}}},
          {{34, 46, 53, 58, 62}, {{0, 3, 65}, {3, 1, 67}, {4, 2, 70}, {6, 2, 69}}},
          {{33, 45, 52, 57, 64}, {{0, 3, 64}, {3, 1, 62}, {4, 3.6, 61}}}}};
-    constexpr int kRoll[] = {1, 2, 3, 4, 3, 2, 4, 3,
-                             1, 3, 2, 4, 3, 4, 2, 3};  // of the chord's keys, half a beat each
+    // Of the chord's keys, half a beat each.
+    constexpr int kRoll[] = {1, 2, 3, 4, 3, 2, 4, 3, 1, 3, 2, 4, 3, 4, 2, 3};
     Score p(9504, kLength + 0.5);
     for (size_t part = 0; part < grounds.size(); ++part) {
         const Ground& ground = grounds[part];

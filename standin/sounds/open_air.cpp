@@ -104,11 +104,10 @@ Bytes beach() {
     Signal s(samples(kSeconds));
     for (double at : {0.0, 4.2, 9.1}) {
         double force = rng.real(0.7, 1.1);
-        mix(s, swelled(closing(noise(rng, 4.2), 1100, 420, 0.5), 1.7, 2.3), at, 1.8 * force);  // it comes
-        mix(s, swelled(closing(noise(rng, 2.6), 5200, 1200, 1.1), 0.35, 2.1), at + 1.7,
-            1.0 * force);  // it breaks
-        mix(s, swelled(high_pass(low_pass(noise(rng, 3.4), 7800), 2600), 0.9, 2.3), at + 2.6,
-            0.34 * force);  // foam
+        // It comes, breaks, and leaves foam.
+        mix(s, swelled(closing(noise(rng, 4.2), 1100, 420, 0.5), 1.7, 2.3), at, 1.8 * force);
+        mix(s, swelled(closing(noise(rng, 2.6), 5200, 1200, 1.1), 0.35, 2.1), at + 1.7, 1.0 * force);
+        mix(s, swelled(high_pass(low_pass(noise(rng, 3.4), 7800), 2600), 0.9, 2.3), at + 2.6, 0.34 * force);
         for (int i = 0; i < 5; ++i)
             patter(s, rng, at + 2.6 + i * 0.5, at + 3.2 + i * 0.5, {60, 1800, 6500, 0.045, 380});
     }
@@ -121,8 +120,8 @@ Bytes beach() {
 
 // --- birds: short phrases of whistled notes, each bird with its own
 struct Bird {
-    double hz, note, gap, sweep,
-        trill;  // pitch; seconds of a note and between; octaves it slides; trills a second
+    // Pitch; seconds of a note and between; octaves it slides; trills a second.
+    double hz, note, gap, sweep, trill;
     int notes;
     double gain;
 };
@@ -136,8 +135,8 @@ void sing(Signal& s, Rng& rng, const Bird& bird, double at) {
             double up = std::fabs(wobble - std::floor(wobble) - 0.5) * 4 - 1;
             turn += base * (1 + bird.sweep * (t - 0.5) + (bird.trill > 0 ? 0.05 * up : 0)) / kRate;
             double phase = turn - std::floor(turn);
-            note[i] = float(phase < 0.5 ? 16 * phase * (0.5 - phase)
-                                        : -16 * (phase - 0.5) * (1 - phase));  // near a sine
+            // Near a sine.
+            note[i] = float(phase < 0.5 ? 16 * phase * (0.5 - phase) : -16 * (phase - 0.5) * (1 - phase));
         }
         double seconds = double(note.size()) / kRate;
         mix(s, swelled(std::move(note), seconds * 0.25, seconds * 0.5), at, bird.gain * rng.real(0.8, 1));
@@ -162,8 +161,8 @@ Bytes birdsong() {
         }
     Place wood{9572, 1.1, 3600, 0.02, 0.2, 10, 0.3};
     s = wrapped(in_place(s, wood, kSeconds + 2), kSeconds);
-    mix(s, joined(gusty(rng, band_pass(noise(rng, kSeconds + 1), 900, 0.4), 0.5, 0.5), 1), 0,
-        0.03);  // leaves
+    // Leaves.
+    mix(s, joined(gusty(rng, band_pass(noise(rng, kSeconds + 1), 900, 0.4), 0.5, 0.5), 1), 0, 0.03);
     s.resize(samples(kSeconds));
     return write_wav(looped(s, 0.3));  // nobody shall take it for steps
 }

@@ -30,8 +30,8 @@ using Ground = void (*)(Foot& f, double at, double gain);  // one contact
 
 void concrete(Foot& f, double at, double gain) {
     f.sole(at, gain * 0.7, 330, 1900);
-    mix(f.s, shaped(band_pass(noise(f.rng, 0.012), 3300, 0.7), 0.0002, 420), at,
-        gain * 1.1);  // the heel's click
+    // The heel's click.
+    mix(f.s, shaped(band_pass(noise(f.rng, 0.012), 3300, 0.7), 0.0002, 420), at, gain * 1.1);
     thump(f.s, at, 190, 95, 60, 0.4 * gain, 60);
     f.scrape(at + 0.004, 0.075, gain * 0.55, 2600);
     patter(f.s, f.rng, at, at + 0.07, {7, 2400, 7500, gain * 0.16, 620});
@@ -48,8 +48,8 @@ void metal(Foot& f, double at, double gain) {
     f.sole(at, gain * 0.6, 420, 1900);
     strike(f.s, f.rng, at, 0.34 * gain, {240, 5200, 26, 17, 0.42, 0.3});
     thump(f.s, at, 170, 110, 50, 0.3 * gain, 34);
-    strike(f.s, f.rng, at + 0.012 + f.rng.real(0, 0.016), 0.14 * gain,
-           {900, 6500, 12, 40, 0.4, 0.2});  // rattles in its frame
+    // It rattles in its frame.
+    strike(f.s, f.rng, at + 0.012 + f.rng.real(0, 0.016), 0.14 * gain, {900, 6500, 12, 40, 0.4, 0.2});
 }
 
 void earth(Foot& f, double at, double gain) {

@@ -215,8 +215,8 @@ void snow(SurfaceMaps& m) {
     m.find_open();
     m.paint([&](float u, float v, int x, int y) {
         float g = grain.at(x, y);
-        float light =
-            0.76f + 0.025f * clumps.at(u, v) + 0.012f * g + (g > 1.35f ? 0.14f : 0.0f);  // a crystal flashes
+        // A crystal flashes.
+        float light = 0.76f + 0.025f * clumps.at(u, v) + 0.012f * g + (g > 1.35f ? 0.14f : 0.0f);
         float deep = 1 - m.open.at(x, y);
         return light * Vec3(1 - 0.5f * deep, 1 - 0.34f * deep, 1.03f - 0.12f * deep);
     });

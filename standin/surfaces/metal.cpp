@@ -81,8 +81,8 @@ void corrugated(SurfaceMaps& m) {
         return 0.46f + 0.1f * unit(crystal.id * 3) + 0.12f * grime.at(u, v) + 0.1f * streak.at(u, v);
     });
     m.roughness.change([&](float r, int x, int y) { return lerp(r, 0.92f, rust.at(x, y)); });
-    m.metal.change(
-        [&](float, int x, int y) { return 0.55f * (1 - rust.at(x, y)); });  // dull zinc oxide over zinc
+    // Dull zinc oxide over zinc.
+    m.metal.change([&](float, int x, int y) { return 0.55f * (1 - rust.at(x, y)); });
 }
 
 // Scratches of all directions, long thin ones and short deep ones.

@@ -25,8 +25,8 @@ void lay_slabs(SurfaceMaps& m, const Slabs& s) {
     each_row(kSide, [&](int y) {
         for (int x = 0; x < kSide; ++x) {
             const float u = (float(x) + 0.5f) / kSide, v = (float(y) + 0.5f) / kSide;
-            const float row =
-                (v + 0.0015f * bend.at(u, v)) * float(s.rows) + 0.4f;  // no joint at the picture's edge
+            // No joint at the picture's edge.
+            const float row = (v + 0.0015f * bend.at(u, v)) * float(s.rows) + 0.4f;
             const int r = int(std::floor(row));
             const auto row_id = uint32_t(pos_mod(r, s.rows));
             // Joints of neighbouring rows never meet; slabs are of different widths.

@@ -93,8 +93,8 @@ void planks(SurfaceMaps& m) {
             late.at(x, y) = ramp(0.25f, 0.95f, w.ring) * ramp(1.0f, 0.93f, w.ring);
             knots.at(x, y) = w.knot;
 
-            float at = u + w.drift / boards.metres +
-                       0.37f * float(b.id);  // cracks keep to the grain and to their board
+            // Cracks keep to the grain and to their board.
+            float at = u + w.drift / boards.metres + 0.37f * float(b.id);
             float line = std::fabs(split_at.at(at, v));
             float where = split_where.at(u, v) + 0.35f * ramp(0.25f, 0.0f, b.to_end());
             splits.at(x, y) = ramp(0.045f, 0.01f, line) * ramp(-0.05f, 0.3f, where) * (1 - w.knot);

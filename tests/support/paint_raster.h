@@ -44,8 +44,8 @@ private:
                   engine::Vec2 at, float opacity, int x0, int y0, int x1, int y1) {
         using engine::Vec2;
         engine::PaintVertex a = vertices[index[0]], b = vertices[index[1]], c = vertices[index[2]];
-        auto cross = [](glm::dvec2 p, glm::dvec2 q,
-                        glm::dvec2 r) {  // exact, so that neighbours agree on a shared edge
+        // Exact, so that neighbours agree on a shared edge.
+        auto cross = [](glm::dvec2 p, glm::dvec2 q, glm::dvec2 r) {
             return (q.x - p.x) * (r.y - p.y) - (q.y - p.y) * (r.x - p.x);
         };
         double area = cross(a.position, b.position, c.position);

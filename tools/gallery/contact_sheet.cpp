@@ -26,8 +26,8 @@ void side_by_side(Placed& root, const std::vector<std::string>& paths) {
         root.add(build_model(*model)).set_local({turn * scale, cell - seen.center() * scale});
     }
     const Vec3 middle(float(columns - 1) / 2, -float(rows - 1) / 2, 0);
-    Camera& camera =
-        look_from(root, middle + Vec3(0, 0, 0.8f), middle);  // near, so that all comes in full detail
+    // Near, so that all comes in full detail.
+    Camera& camera = look_from(root, middle + Vec3(0, 0, 0.8f), middle);
     camera.ortho_height = std::max(float(rows), float(columns) / shape);
     sunshine(root, {-0.3f, 0.6f, 0.8f});
     floor(root, 60, {0.5f, 0.5f, 0.5f, 1})

@@ -106,8 +106,8 @@ private:
             Button& button = tabs.add<Button>(names[i], ButtonStyle(text(20)));
             button.align = Align::left, button.min_size.y = 48 * k;
             button.set_on(i == tab);
-            button.clicked.connect(*this,
-                                   [this, i] { tab = i, build(); });  // the page that holds the button goes
+            // The page that holds the button goes.
+            button.clicked.connect(*this, [this, i] { tab = i, build(); });
         }
 
         ScrollArea& area = add<ScrollArea>();

@@ -12,8 +12,8 @@
 namespace gallery {
 namespace {
 
-constexpr float kGrid = 0.45f,
-                kFine = 0.05f;  // [m] between the points that are looked at; where something rises
+// [m] between the points that are looked at; where something rises.
+constexpr float kGrid = 0.45f, kFine = 0.05f;
 constexpr float kRises = 0.3f, kTooHigh = 0.43f;  // [m] between two of them; at once
 
 constexpr Vec2 kOff{0.137f, 0.071f};  // [m]: no ray runs down the seam between two boxes

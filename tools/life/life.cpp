@@ -49,8 +49,8 @@ struct Outcome {
     float lonely = 0;                                     // [s] in all gaps that are worth telling
     std::vector<std::string> gaps;
     int place = 0, kills = 0;
-    float hurt[2]{},
-        circles[2]{};  // health lost to others, and [s] on foot: in the first circles, and from the fifth on
+    // Health lost to others, and [s] on foot: in the first circles, and from the fifth on.
+    float hurt[2]{}, circles[2]{};
     std::string by;
 };
 

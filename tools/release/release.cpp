@@ -43,8 +43,8 @@ static int make_keys(const std::string& key_file) {
     const SigningKeys keys = new_signing_keys();
     if (!write(key_file, "") || !write(key_file + ".pub", keys.open + "\n"))
         return fail("Cannot write " + key_file);
-    fs::permissions(key_file,
-                    fs::perms::owner_read | fs::perms::owner_write);  // before there is a secret in it
+    // Before there is a secret in it.
+    fs::permissions(key_file, fs::perms::owner_read | fs::perms::owner_write);
     return write(key_file, keys.secret + "\n") ? 0 : fail("Cannot write " + key_file);
 }
 
@@ -165,8 +165,8 @@ static int make(const std::string& folder, const std::string& version, const std
         entry["nome"] = name;
         entry["sha256"] = *digest;
         entry["tamanho"] = fs::file_size(folder + "/" + name);
-        entry["url"] =
-            place + "/" + name;  // nobody gets a file of another release, however long an upload takes
+        // Nobody gets a file of another release, however long an upload takes.
+        entry["url"] = place + "/" + name;
         files.push_back(std::move(entry));
     }
     manifest["build"] = build;

@@ -12,5 +12,5 @@ struct Fault {
     engine::Vec3 at{0};
 };
 std::vector<Fault> map_faults(const game::MapBuilder& b);
-std::vector<Fault> front_faults(
-    const game::MapBuilder& b);  // of these, what is wrong with doors, windows and lamps
+// Of these, what is wrong with doors, windows and lamps.
+std::vector<Fault> front_faults(const game::MapBuilder& b);

@@ -148,8 +148,8 @@ public:
     // Optics and skins may be any text.
     static int optic_zoom(std::string_view optic);  // 0 for a text that is no optic
     static std::string_view optic_name(std::string_view optic);
-    static std::string_view usual_optic(
-        std::string_view weapon);  // it is handed out with this one, or with ""
+    // The optic that is handed out with this weapon, or "".
+    static std::string_view usual_optic(std::string_view weapon);
     static bool optic_fits(std::string_view weapon, std::string_view optic);
     static std::string_view skin_name(std::string_view skin);
     // Of the weapon that is shown by this name: "rifle", "knife", "grenade" for each kind that explodes; "": none.

@@ -11,8 +11,8 @@ namespace game {
 using namespace engine;
 
 struct IslandImages {
-    static constexpr double MASK_WORLD =
-        1950;  // [m] side of the square that both show; its middle is the map's middle
+    // [m] side of the square that both images show; its middle is the map's middle.
+    static constexpr double MASK_WORLD = 1950;
 
     int coast_side = 0, feature_side = 0;  // [pixels]; 0: there is no picture
     std::vector<uint8_t> coast;     // red and green: 64ths of a metre to the coast, blue: marsh, alpha: sand

@@ -63,16 +63,16 @@ double Island::_height_at(Vec3 p) const {
 }
 
 double Island::_coast_height(Vec3 p, double h) const {
-    constexpr double kInland = 45,
-                     kBank = 1.2;  // [m] over which hills rise behind the beach; its height there
+    // [m] over which hills rise behind the beach; its height there.
+    constexpr double kInland = 45, kBank = 1.2;
     const double coast = coast_dist(p), width = beach_width(p);
     if (coast < -width - kInland) return h;
     const double edge = WATER_Y - 0.3;
     const double bank = kBank * wild(p);  // or it would bury the floors of places
     double shore = coast < 0 ? lerp(bank, edge, smoothstep(-width, 0.0, coast))
                              : lerp(edge, SEA_FLOOR, smoothstep(0.0, 45.0, coast));
-    const double by_river =
-        1 - smoothstep(river.river_bank, river.river_bank + 14, river.river_dist(p));  // it flows out
+    // The river flows out through the beach.
+    const double by_river = 1 - smoothstep(river.river_bank, river.river_bank + 14, river.river_dist(p));
     shore = lerp(shore, std::min(h, shore), by_river);
     return lerp(h, shore, smoothstep(-width - kInland, -width, coast));
 }

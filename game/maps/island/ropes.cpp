@@ -13,8 +13,8 @@ static double beside_door(const MapBuilder& b, const Transform& face, double wid
 }
 
 int _zip_towers(MapBuilder& b) {
-    constexpr float ARM_H = 2.2f,
-                    ARM_L = 1.4f;  // [m] of the pulley above and before its post, as ropes have it
+    // [m] of the pulley above and before its post, as ropes have it.
+    constexpr float ARM_H = 2.2f, ARM_L = 1.4f;
     constexpr double kLeast = 7, kApart = 16;  // [m] of a rope; between two
     std::vector<Vec3> tips;
     for (const ZipRoof& roof : b.zip_roofs) {

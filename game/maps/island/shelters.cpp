@@ -108,8 +108,8 @@ void _road_shelters(LandBuild& v) {
             const int kind = int(g.u32() % kKinds);
             _shelter(v.b, p, yaw_front(-side), kind, g);
             v.m.shelters.push_back(p);
-            v.b._mark_footprint(p, from_yaw(yaw_front(-side)), kReach * -1.0f,
-                                kReach);  // no tree grows in it
+            // No tree grows in a shelter.
+            v.b._mark_footprint(p, from_yaw(yaw_front(-side)), kReach * -1.0f, kReach);
         }
     }
     v.b.rng.set_state(state);

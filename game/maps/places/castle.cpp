@@ -37,8 +37,8 @@ struct Castle {
 
 // In the frame of a wall x runs along it and z outward, from the middle of its thickness.
 void Castle::wall(Vec3 out) const {
-    constexpr double kLength = 2 * CASTLE_H - 7.2, T = CASTLE_WALL_T,
-                     H = CASTLE_WALL_H;  // it ends in the towers
+    // The wall ends in the towers.
+    constexpr double kLength = 2 * CASTLE_H - 7.2, T = CASTLE_WALL_T, H = CASTLE_WALL_H;
     constexpr int kSlots = 13;
     const Site w = s.within(out * float(CASTLE_H - T / 2), yaw_front(out));
     const bool has_gate = out.x < 0;

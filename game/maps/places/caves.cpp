@@ -9,8 +9,8 @@ namespace {
 
 using P = Pattern;
 
-constexpr double CAVE_R = 4,
-                 kRoom = 1.4;  // [m] half of a passage; from its middle to any rock, for two to pass
+// [m] half of a passage; from its middle to any rock, for two to pass.
+constexpr double CAVE_R = 4, kRoom = 1.4;
 constexpr float kRoof = 3.1f;  // [m] over the floor: its rocks are round below and rest on those of the walls
 constexpr std::string_view ROCKS[] = {"rocha_a", "rocha_b", "rocha_c"};
 

@@ -15,8 +15,8 @@ using P = Pattern;
 using Map = MapBuilder;
 
 constexpr double kQuarter = kTurn / 4;
-constexpr double kHang =
-    1.95 + 0.25;  // [m] from a roof to a rope's end, so that its rider clears the parapet
+// [m] from a roof to a rope's end, so that its rider clears the parapet.
+constexpr double kHang = 1.95 + 0.25;
 
 struct Roof {
     int bx, bz;

@@ -285,8 +285,8 @@ void Favela::plaster(const Site& in, const WallFace& face, double width, double 
 void Favela::on_the_roof(const Site& roof, double width, double depth, int floors) {
     if (b.rng.real() < 0.8) {
         // Beside the well of the stairs one still gets past it.
-        constexpr double kHalf = 0.53, kWay = 1.3, kRail = 1.84,
-                         kParapet = 0.24;  // [m] the last two from the edges
+        // [m], the last two from the edges.
+        constexpr double kHalf = 0.53, kWay = 1.3, kRail = 1.84, kParapet = 0.24;
         const double x = std::min(std::max(real(-0.25, 0.25) * width, kRail - width / 2 + kWay + kHalf),
                                   width / 2 - kParapet - kHalf);
         const double turn = b.rng.real() * kTurn;

@@ -26,11 +26,10 @@ constexpr Plot LOTES[] = {
     {14, -62, 9, 9, 24.1, {0, 8}},       {42, -2, 9, 9, 9.3, {0, 8}},       {42, 42, 9, 9, 18.7, {-8, 0}},
     {82, -10, 9, 9, 17.2, {-8, 0}},      {-22, 58, 9, 9, 24.1, {0, -8}},    {82, -62, 9, 9, 24.1, {-8, 0}}};
 constexpr Vec3 LONDRES_ENTRADA{-66, 0, 24};
-constexpr Color LONDRES_CORES[] = {{0.62f, 0.42f, 0.34f},
-                                   {0.76f, 0.71f, 0.6f},
-                                   {0.58f, 0.5f, 0.44f},
-                                   {0.7f, 0.66f, 0.6f}};  // brick, plaster, ...
-constexpr double kGround = 1, kPaved = kGround + 0.12;    // [m]
+// Brick, plaster, ...
+constexpr Color LONDRES_CORES[] = {
+    {0.62f, 0.42f, 0.34f}, {0.76f, 0.71f, 0.6f}, {0.58f, 0.5f, 0.44f}, {0.7f, 0.66f, 0.6f}};
+constexpr double kGround = 1, kPaved = kGround + 0.12;  // [m]
 
 struct Quarter {
     Places& places;

@@ -115,8 +115,8 @@ void Places::own_house(Vec3 p, double yaw, int type) {
             b.visual_box(at(0, 0.75, 0), {3.42f, 0.3f, 8.02f}, {0.3f, 0.55f, 0.6f}, turn, P::PAINT);
             prop(b, "cama", at(0, 0.35, -2.6), yaw, 0.85);
             prop(b, "estante_aco", at(-1, 0.35, 0.4), yaw + kQuarter, 0.8);
-            b.foundation(p, yaw, 3.8, 8, Map::CONCRETE.darkened(0.2f),
-                         P::CONCRETE);  // where the ground falls away
+            // Where the ground falls away.
+            b.foundation(p, yaw, 3.8, 8, Map::CONCRETE.darkened(0.2f), P::CONCRETE);
             for (double x : {-1.72, 1.72})
                 for (double z : {-2.0, 2.0})
                     b.visual_cylinder(at(x, 0.4, z), 0.4, 0.3, {0.08f, 0.08f, 0.08f},

@@ -15,8 +15,8 @@ struct Shed {
 };
 constexpr Shed RADAR_GALPOES[] = {{-237, -313, 0.35}, {-347, -256, 1.2}, {-223, -170, 0.3}};
 constexpr float kShedHigh = 4.4f;  // [m] higher ones would have two low storeys
-constexpr double kPlinth = 1.2, kPlatform = 12, kFoot = 8,
-                 kHead = 4.5;  // [m] heights; half the tower, below and above
+// [m] heights; half the tower, below and above.
+constexpr double kPlinth = 1.2, kPlatform = 12, kFoot = 8, kHead = 4.5;
 
 void tower(const Site& s) {
     s.plane(Vec3(0), Vec2(46), Map::DIRT, 0.03, P::DIRT);
@@ -58,8 +58,8 @@ void dish(const Site& s) {
 
 // Eight sides; in the middle of two of them a gate.
 void fence(const Site& s) {
-    constexpr double R = 110, kGate = 10,
-                     cut = R * 0.41421356237309503;  // its tangent of an eighth of half a turn
+    // `cut`: R times the tangent of an eighth of half a turn.
+    constexpr double R = 110, kGate = 10, cut = R * 0.41421356237309503;
     constexpr Vec2 corners[] = {{-cut, -R}, {cut, -R}, {R, -cut}, {R, cut},
                                 {cut, R},   {-cut, R}, {-R, cut}, {-R, -cut}};
     for (int i = 0; i < 8; ++i) {

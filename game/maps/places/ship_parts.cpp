@@ -56,8 +56,8 @@ void ShipFrame::bar(Vec3 from, Vec3 to, double thick, Color color, P pattern) co
 // The further forward, the narrower; and lower down it is narrower still and ends sooner.
 void ShipFrame::bow(const Bow& it) const {
     constexpr int kStations = 10;
-    constexpr double kRake = 0.22, kFlare = 0.45, kBulwark = 1.05, kBand = 0.9,
-                     kThick = 0.14;  // [m] the last three
+    // The last three in metres.
+    constexpr double kRake = 0.22, kFlare = 0.45, kBulwark = 1.05, kBand = 0.9, kThick = 0.14;
     const double length = it.to - it.from;
     auto side = [&](int station, double y, double way, double within = 0) {
         const double t = double(station) / kStations, low = clamp01(y / it.keel);

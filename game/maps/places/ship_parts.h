@@ -25,10 +25,10 @@ struct ShipFrame {
     };
     void bow(const Bow& it) const;        // with a bulwark round it; all of it is solid
     void rail(Vec3 from, Vec3 to) const;  // one leans on it, and looks through
-    void hatch(double x, double z, double width, double length,
-               Color cover) const;  // something to hide behind
-    void derrick(double z, double apart, double height, double boom,
-                 Color color) const;  // two posts with their booms
+    // Something to hide behind.
+    void hatch(double x, double z, double width, double length, Color cover) const;
+    // Two posts with their booms.
+    void derrick(double z, double apart, double height, double boom, Color color) const;
     void mast(Vec3 foot, double height, Color color) const;
     void funnel(Vec3 foot, double height, Color color) const;
     void lifeboat(Vec3 middle) const;  // on its davits, over the heads of those who pass

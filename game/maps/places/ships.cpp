@@ -150,11 +150,10 @@ void Wreck::on_board() const {
     deck.mast(Vec3(0, 0, 0.335 * L), 13, post);
     deck.funnel(Vec3(0, 0, -0.435 * L), 8, {0.45f, 0.2f, 0.14f});
     constexpr double kEdge = kWide / 2 - 0.35;
-    constexpr double kRails[][3] = {{-1, -0.46, -0.3},    {-1, -0.25, -0.113},
-                                    {-1, -0.087, -0.073}, {-1, -0.045, 0.13},
-                                    {-1, 0.2, 0.34},      {1, -0.46, -0.2},
-                                    {1, -0.16, -0.075},   {1, -0.04, 0.06},
-                                    {1, 0.11, 0.34}};  // side, and shares of its length; some have fallen
+    // Side, and shares of the ship's length; some rails have fallen.
+    constexpr double kRails[][3] = {{-1, -0.46, -0.3},  {-1, -0.25, -0.113}, {-1, -0.087, -0.073},
+                                    {-1, -0.045, 0.13}, {-1, 0.2, 0.34},     {1, -0.46, -0.2},
+                                    {1, -0.16, -0.075}, {1, -0.04, 0.06},    {1, 0.11, 0.34}};
     for (const auto& [side, from, to] : kRails)
         deck.rail(Vec3(side * kEdge, 0, from * L), Vec3(side * kEdge, 0, to * L));
     for (float side : {-1.0f, 1.0f})

@@ -6,8 +6,8 @@
 
 namespace game {
 
-constexpr Color kThing{0.33f, 0.34f, 0.33f}, kBags{0.5f, 0.45f, 0.32f},
-    kWall{0.45f, 0.4f, 0.36f};  // on plans
+// On plans.
+constexpr Color kThing{0.33f, 0.34f, 0.33f}, kBags{0.5f, 0.45f, 0.32f}, kWall{0.45f, 0.4f, 0.36f};
 
 Vec3 Site::ground(double x, double z) const {
     Vec3 p = at(x, 0, z);

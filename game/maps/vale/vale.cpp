@@ -34,8 +34,8 @@ std::vector<MapPlace> Vale::all_places() const {
 bool Vale::is_water(Vec3 p) const { return p.y < River::kWet && river.river_dist(p) < river.river_bank; }
 
 double Vale::_flatness(Vec3 p, bool wide) const {
-    constexpr double kYard = 21.5,
-                     kSquare = 20;  // [m] from a base's middle to its corners; half a place's pavement
+    // [m] from a base's middle to its corners; half a place's pavement.
+    constexpr double kYard = 21.5, kSquare = 20;
     double flat = 1;
     for (Vec3 base : bases)
         flat = std::min(flat, smoothstep(kYard, wide ? 36.0 : 28.0, double(flat_distance(p, base))));

@@ -10,8 +10,8 @@ class ZoneMode : public ArenaMode {
 public:
     static constexpr int TEAM_COUNT = ZoneView::TEAM_COUNT;
     static constexpr float SCORE_TO_WIN = ZoneView::SCORE_TO_WIN, KILL_POINTS = 0.2f, ZONE_KILL_POINTS = 0.4f;
-    static constexpr float SCORE_INTERVAL = 2, ZONE_DURATION = 75, ZONE_WARNING = 15,
-                           RESPAWN_TIME = 5;  // [s]
+    // [s]
+    static constexpr float SCORE_INTERVAL = 2, ZONE_DURATION = 75, ZONE_WARNING = 15, RESPAWN_TIME = 5;
     static constexpr int START_MONEY = 10000, KILL_REWARD = 600, HEADSHOT_BONUS = 300, ZONE_TICK_REWARD = 100;
     static constexpr float BASE_BUY_RADIUS = 18;  // [m]
 

@@ -179,8 +179,8 @@ void Ragdoll::step(float dt) {
     const float falls = -limbs_[0].body->velocity().y;
     soften_landing(dt);
     let_people_pass();
-    const float calm =
-        falls < kFalling ? 5 * std::max(age_ - kRolls, 0.0f) : 0;  // nobody stops in mid-movement
+    // Nobody stops in mid-movement.
+    const float calm = falls < kFalling ? 5 * std::max(age_ - kRolls, 0.0f) : 0;
     for (const Limb& limb : limbs_)
         limb.body->linear_damping = kDamping + calm, limb.body->angular_damping = kSpinDamping + calm;
     if (age_ >= SIM_TIME && (falls < kFalling || age_ > kLongest)) freeze();

@@ -15,8 +15,8 @@ FloorRect entry_room(const BuildingContext& c) {
 
 // What lies between its walls, and a little of them, from the floor to the ceiling.
 BuiltHouse box_of(const BuildingContext& c, const FloorRect& room, int storey) {
-    constexpr double kBelow =
-        0.1;  // [m] so that the ceiling belongs to it, and what lies on the roof doesn't
+    // [m] so that the ceiling belongs to the room, and what lies on the roof doesn't.
+    constexpr double kBelow = 0.1;
     return {c.world(room.x(), storey * c.storey_height - kBelow, room.z()),
             Vec3(room.width(), c.storey_height, room.depth()), float(c.yaw)};
 }

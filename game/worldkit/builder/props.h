@@ -20,8 +20,8 @@ std::string_view _pick_by_place(std::span<const std::string_view> names, Vec3 po
 
 void rock(MapBuilder& b, Vec3 position, double size);
 void car(MapBuilder& b, Vec3 position, double yaw, Color color = {});
-void container(MapBuilder& b, Vec3 position, double yaw, Color color = {},
-               int stacked = 0);  // `stacked`: number of others below it
+// `stacked`: number of others below it.
+void container(MapBuilder& b, Vec3 position, double yaw, Color color = {}, int stacked = 0);
 void sandbags(MapBuilder& b, Vec3 position, double yaw, double length = 3);
 void clutter(MapBuilder& b, Vec3 position);
 

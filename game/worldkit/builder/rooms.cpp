@@ -10,8 +10,8 @@ namespace {
 using Map = MapBuilder;
 using P = Pattern;
 
-constexpr double THICK = 0.12,
-                 GAP = 0.27;  // [m] of inner walls; between a wall's middle and the rooms beside it
+// [m] of inner walls; between a wall's middle and the rooms beside it.
+constexpr double THICK = 0.12, GAP = 0.27;
 constexpr double DOOR_H = 2.1;
 constexpr double BATH_OFF_DOORS = 1.4;  // [m] from the walls of doorways: one has to get past
 constexpr double BATH_X = 2.5, BATH_Z = 2.1;

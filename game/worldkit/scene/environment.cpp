@@ -111,8 +111,8 @@ MaterialPtr BuiltMap::make_sky() {
 }
 
 void BuiltMap::setup_environment() {
-    Graphics::of_current().reset_globals(
-        "parallax_on");  // no map inherits the snow or the storm of the last one
+    // No map inherits the snow or the storm of the last one.
+    Graphics::of_current().reset_globals("parallax_on");
     GlassPanes::clear();
     sky_mat = make_sky();
     environment = make_air(sky_mat);

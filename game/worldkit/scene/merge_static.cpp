@@ -355,8 +355,8 @@ void BuiltMap::place_joined(Merging& work) {
         look.range = until(kFarthest, kEndMargin);
         look.range.begin = far_end(), look.range.begin_margin = kEndMargin;
     }
-    const float to_corner =
-        0.71f * work.batches.wide(true);  // distances are measured to the middle of a cell
+    // Distances are measured to the middle of a cell.
+    const float to_corner = 0.71f * work.batches.wide(true);
     const Vec3 middle = work.batches.middle_of(group.key.cell, group.key.narrow);
     const bool has_block = work.blocks.contains({group.key.cell.x, group.key.cell.y});
     if (group.key.building && has_block && look.shadow == Shadow::on) {
@@ -423,8 +423,8 @@ void BuiltMap::make_far_blocks(Merging& work) {
 // What stands for itself would end where the camera does, a bin bag as far away as a tower.
 void BuiltMap::see_by_size() {
     constexpr float kMost = 300;  // [m] ground and sea know better
-    constexpr float kSeen = 300,
-                    kLarge = 50;  // times their extent: until they are two pixels; until kFarthest
+    // Times the extent of things: until they are two pixels large; until kFarthest.
+    constexpr float kSeen = 300, kLarge = 50;
     const float others = GameSettings::cam_far();
     for (MeshObject* it : made_->still->find_all<MeshObject>()) {
         if (!it->mesh() || it->look().range != VisibleRange{}) continue;

@@ -28,9 +28,10 @@ Field flesh(const Beast& b) {
     Field whole = join(parts, b.cell * 3.2f);
     if (b.more) whole = join(whole, b.more, b.cell);
     if (b.shag <= 0) return whole;
+    // Not on face and paws.
     return raised(
         whole,
-        [shag = b.shag](Vec3 p) {  // not on face and paws
+        [shag = b.shag](Vec3 p) {
             const float bare = smoothstep(1.0f, 1.15f, p.z) + smoothstep(0.25f, 0.1f, p.y);
             return shag * std::max(1 - bare, 0.0f) * (layers(p * Vec3(11, 6, 9), 2, 2703) - 0.5f) * 2;
         },

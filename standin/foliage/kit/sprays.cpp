@@ -72,17 +72,17 @@ void draw_leaf(Canvas& canvas, const Leaf& leaf) {
     Vec2 way = toward(leaf.turn), side = beside(way), middle = leaf.at + way * leaf.length * 0.5f;
     float reach = leaf.length * 0.62f;
     float curl = (unit(leaf.id * 7) - 0.5f) * 0.35f;
-    auto place =
-        [&](Vec2 p) {  // x: 0 stalk to 1 tip; y: -1 to 1 from edge to edge; z: pixels inside the edge
-            Vec2 d = p - leaf.at;
-            float t = glm::dot(d, way) / leaf.length, s = glm::dot(d, side);
-            s -= curl * leaf.length * t * (1 - t);
-            if (t <= 0.14f) return Vec3(t, 0, t < 0 ? -9.0f : 0.55f - std::fabs(s));  // the stalk
-            float blade = (t - 0.14f) / 0.86f;
-            float wide = leaf.width / 2 * 1.75f * std::sqrt(std::max(0.0f, blade)) * (1 - blade) *
-                         (1.55f + 0.35f * blade);
-            return Vec3(t, s / std::max(wide, 0.4f), blade > 1 ? -9.0f : wide - std::fabs(s));
-        };
+    // x: 0 stalk to 1 tip; y: -1 to 1 from edge to edge; z: pixels inside the edge.
+    auto place = [&](Vec2 p) {
+        Vec2 d = p - leaf.at;
+        float t = glm::dot(d, way) / leaf.length, s = glm::dot(d, side);
+        s -= curl * leaf.length * t * (1 - t);
+        if (t <= 0.14f) return Vec3(t, 0, t < 0 ? -9.0f : 0.55f - std::fabs(s));  // the stalk
+        float blade = (t - 0.14f) / 0.86f;
+        float wide =
+            leaf.width / 2 * 1.75f * std::sqrt(std::max(0.0f, blade)) * (1 - blade) * (1.55f + 0.35f * blade);
+        return Vec3(t, s / std::max(wide, 0.4f), blade > 1 ? -9.0f : wide - std::fabs(s));
+    };
     Vec2 drop{1.6f, 3.2f};  // its shadow on what lies behind
     canvas.shade(middle - reach + drop, middle + reach + drop,
                  [&](Vec2 p) { return 1 - 0.42f * linear_ramp(-2.5f, 2.0f, place(p - drop).z); });
@@ -144,8 +144,8 @@ void broad_spray(Canvas& canvas, Vec2 corner, uint64_t seed) {
             leaf.length = draw(25, 37), leaf.width = leaf.length * draw(0.42f, 0.62f);
             leaf.depth = draw(0, 1), leaf.light = lerp(0.62f, 1.2f, leaf.depth) * draw(0.9f, 1.1f);
             leaf.id = uint32_t(rng.next());
-            Vec2 tip =
-                leaf.at + toward(leaf.turn) * leaf.length - corner;  // nothing is cut at the cell's edge
+            // Nothing is cut at the cell's edge.
+            Vec2 tip = leaf.at + toward(leaf.turn) * leaf.length - corner;
             if (tip.x < 4 || tip.y < 4 || tip.x > kCell - 4 || tip.y > kCell - 4) continue;
             leaves.push_back(leaf);
         }

@@ -23,8 +23,8 @@ Solid rail(float x0, float x1, float top, float width = 21.2f,
            float base = 6);                                      // slotted top rail, flat at `top`
 Solid screw(Vec3 at, Vec3 out, float radius, bool hex = false);  // head with its slot
 Solid pin(float x, float y, float half_width, float radius);     // through the body, domed ends
-Solid ribs(float x0, float x1, int count, Vec3 size, Vec3 middle,
-           float lean = 0);  // along x, upright, for grips and slides
+// Along x, upright, for grips and slides.
+Solid ribs(float x0, float x1, int count, Vec3 size, Vec3 middle, float lean = 0);
 Solid trigger(Vec3 pivot, float length);
 Solid trigger_guard(float x0, float x1, float y_top, float depth, float width = 9, float thick = 2.6f);
 Solid bore(float x, float radius);  // a dark end for the barrel

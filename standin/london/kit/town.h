@@ -19,8 +19,8 @@ namespace standin {
 // --- on the ground: convex shapes, counter-clockwise seen from below (x to the right, z up) ------------------
 using Patch = std::vector<Vec2>;
 Patch rectangle(Vec2 low, Vec2 high);
-Patch turned_rectangle(Vec2 middle, Vec2 along,
-                       Vec2 half);  // half its length along the unit vector, half its width
+// `half`: half the length along the unit vector `along`, and half the width.
+Patch turned_rectangle(Vec2 middle, Vec2 along, Vec2 half);
 std::vector<Patch> without(const std::vector<Patch>& from, const Patch& hole);
 // A street along a line; at bends its pieces meet in a mitre.
 std::vector<Patch> street(const std::vector<Vec2>& line, float wide);

@@ -47,8 +47,8 @@ public:
     // Steps up to `rise` over a smooth plate; `way` is a unit vector on the ground. Gives the place of their top.
     Vec3 stairs(Vec3 foot, Vec3 way, float width, float rise, const MaterialPtr& plate,
                 const MaterialPtr& treads, const MaterialPtr& rails);
-    static constexpr float kSteep =
-        2;  // [m] that stairs run for a metre of height: bots climb nothing steeper
+    // [m] that stairs run for a metre of height: bots climb nothing steeper.
+    static constexpr float kSteep = 2;
 
     // Scaled about the origin, then moved.
     Model model(std::string name, float scale, Vec3 moved);

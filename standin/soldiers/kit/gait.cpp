@@ -31,8 +31,8 @@ Pose::Foot foot_at(const Gait& g, const Way& way, float phase, float side) {
     // Feet land below the hips, nearer to the middle line the faster the gait.
     Vec3 under =
         about_axis({0, 1, 0}, radians(way.hips_yaw)) * Vec3(side * (g.runs ? 0.062f : 0.092f), 0, 0.055f);
-    float travel = g.speed * g.length * g.stance,
-          ahead = g.runs ? 0.44f : 0.50f;  // the share of it ahead of the hips
+    // `ahead`: the share of the way that lies ahead of the hips.
+    float travel = g.speed * g.length * g.stance, ahead = g.runs ? 0.44f : 0.50f;
     float off = g.heel_off, on = g.heel_strike;
     if (way.forward < 0) off = -6, on = 0.8f * g.heel_off;  // going backward the toes come first
     Pose::Foot foot;

@@ -18,8 +18,8 @@ struct Gait {
     float stance = 0.6f;               // share of the time that a foot is on the ground
     float hips = 0.92f, bob = 0.016f;  // metres
     float lift = 0.10f, kick = 20;     // of the foot in the air: metres, degrees
-    float heel_off = 32,
-          heel_strike = -14;  // degrees that the heel is up as the foot leaves and meets the ground
+    // Degrees that the heel is up as the foot leaves and meets the ground.
+    float heel_off = 32, heel_strike = -14;
     float lean = 5, sway = 4, twist = 6;  // degrees
     bool runs = false;
     void (*hold)(Pose&) = hold_ready;

@@ -11,8 +11,8 @@ namespace {
 // Metres past the edge of the leather; below 0 lies the fabric.
 float onto_leather(const Hand::Place& at) {
     if (at.digit < 0) {
-        float web =
-            std::min(at.across - 0.0225f, at.along - 0.026f) * 0.8f;  // between thumb and index finger
+        // Between thumb and index finger.
+        float web = std::min(at.across - 0.0225f, at.along - 0.026f) * 0.8f;
         return std::max(-0.0035f - at.up, web);
     }
     if (at.digit == 4)  // but for a patch on its back

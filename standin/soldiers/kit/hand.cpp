@@ -69,8 +69,8 @@ Hand::Hand(const HandStyle& style) : style_(style) {
         thumb.joint[k + 1] = thumb.joint[k] + turn * ways[k] * lengths[k];
     }
     thumb.radius = {0.0140f, 0.0124f, 0.0112f, 0.0094f};
-    thumb.across =
-        normalise(glm::cross(ways[1], Vec3(0.75f, -0.2f, 0.62f)));  // its nail looks up and outward
+    // Its nail looks up and outward.
+    thumb.across = normalise(glm::cross(ways[1], Vec3(0.75f, -0.2f, 0.62f)));
     for (Digit& d : digits_) {
         for (Vec3& j : d.joint) j *= style.size;
         for (float& r : d.radius) r *= style.bulk * style.size;

@@ -103,8 +103,8 @@ struct Solver {
             if (i < 2) fingers = normalise(fingers + normalise(wrist - elbow) * 0.45f);
         }
         Vec3 y1 = normalise(elbow - shoulder), y2 = normalise(wrist - elbow);
-        Vec3 inward =
-            normalise(y2 - y1 * glm::dot(y1, y2));  // the way the elbow bends: the thumb's side at rest
+        // The way the elbow bends: the thumb's side at rest.
+        Vec3 inward = normalise(y2 - y1 * glm::dot(y1, y2));
         if (glm::length(inward) < 0.5f) inward = {0, 0, 1};
         Vec3 inward2 = normalise(-y1 + y2 * glm::dot(y1, y2));
         if (side == "Right")

@@ -8,8 +8,8 @@ namespace standin {
 
 struct Pose {
     float hips = 0.945f;  // height
-    Vec3 hips_turn{0}, chest_turn{4, 0, 0},
-        head_turn{0};  // each against the model, not against what lies below
+    // Each against the model, not against what lies below.
+    Vec3 hips_turn{0}, chest_turn{4, 0, 0}, head_turn{0};
 
     struct Foot {
         Vec3 ball{0.11f, 0, 0.11f};  // its ball on the ground

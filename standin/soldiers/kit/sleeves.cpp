@@ -186,8 +186,8 @@ void add_rolled_sleeve(ArmBuilder& arm, const SleeveLook& look) {
     };
     int hem = arm.finish([&arm, look](const Spot& spot) {
         Vec2 at = arm.on_sleeve(spot.position);
-        Paint out = cloth_paint(spot, at.x * ArmBuilder::kGirth, at.y, look.color * 1.12f,
-                                23);  // the cloth's paler inside
+        // The cloth's paler inside.
+        Paint out = cloth_paint(spot, at.x * ArmBuilder::kGirth, at.y, look.color * 1.12f, 23);
         Seam seam;
         for (float line : {0.176f, 0.2155f}) seam.add(at.y - line, at.x * ArmBuilder::kGirth, 0, 0.0032f, 0);
         out.height += seam.height;

@@ -40,8 +40,8 @@ TEST(Cache, HandsOverOnceWhatWasMadeAhead) {
     cache.make_ahead("terrain", [] { return 8; });
     cache.clear();
     EXPECT_FALSE(cache.ready("terrain"));
-    Jobs
-        behind;  // what was forgotten before it began still holds the cache: its turn comes before the program ends
+    // What was forgotten before it began still holds the cache: its turn comes before the program ends.
+    Jobs behind;
     behind.start([] {});
     behind.finish();
 }

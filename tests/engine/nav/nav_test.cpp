@@ -173,10 +173,10 @@ TEST_F(NavWorld, NobodyWalksInsideSolids) {
 
 TEST_F(NavWorld, RampsAreClimbedAndCliffsAreNot) {
     ground();
-    box({10, 1.5f, 0}, {8, 3, 8});  // a terrace,
+    box({10, 1.5f, 0}, {8, 3, 8});  // a terrace
     const float slope = std::atan2(3.0f, 6.0f), along = std::hypot(3.0f, 6.0f);
-    box({3 + 0.1f * std::sin(slope), 1.5f - 0.1f * std::cos(slope), 0}, {along, 0.2f, 3},
-        {0, 0, slope});  // and the way up
+    // The way up to the terrace.
+    box({3 + 0.1f * std::sin(slope), 1.5f - 0.1f * std::cos(slope), 0}, {along, 0.2f, 3}, {0, 0, slope});
     auto mesh = bake();
     EXPECT_TRUE(mesh->reaches({-8, 0, 0}, {10, 3, 0}));
     const auto way = mesh->path({10, 0, 12}, {10, 3, 0});

@@ -76,8 +76,8 @@ TEST(Rays, FindTheNearestFaceOfEveryKindOfShape) {
     for (const Case& it : cases) {
         SCOPED_TRACE(it.name);
         StaticBody& body = c.game.root().add<StaticBody>();
-        body.add_shape(box_shape({1, 1, 1}),
-                       at({50, 0, 0}));  // another one, so that the index says something
+        // Another one, so that the index says something.
+        body.add_shape(box_shape({1, 1, 1}), at({50, 0, 0}));
         body.add_shape(it.shape, it.place);
         Hit hit = c.world.ray(it.from, it.to);
         EXPECT_EQ(hit.body, &body);

@@ -59,8 +59,8 @@ TEST_P(Picture, AViewGivesBackTheColoursThatItWasGivenAndNothingElse) {
     // Red on the left, green above: which way round the picture is.
     box(view, {-1, -1, -5}, Vec3(1), {0.8f, 0.2f, 0.1f, 1});
     box(view, {1, 1, -5}, Vec3(1), {0.2f, 0.6f, 0.3f, 1});
-    box(view, {1, -1, -5}, Vec3(1), {0, 0, 0, 1}).change().layers =
-        draw_layers::own_body;  // no camera sees it
+    // No camera sees this one.
+    box(view, {1, -1, -5}, Vec3(1), {0, 0, 0, 1}).change().layers = draw_layers::own_body;
     Image got;
     view.read_back(2, [&](Image image) { got = std::move(image); });
     screen.picture(3);
@@ -188,8 +188,8 @@ TEST_P(Picture, FarGroundAndTheSkyMeetInOneColour) {
     const Image image = screen.picture(2);
     const int horizon = image.height / 2;
     EXPECT_NEAR(image.color(48, horizon - 1).g, image.color(48, horizon).g, 0.04f);
-    EXPECT_GT(image.color(48, horizon).g,
-              image.color(48, image.height - 1).g + 0.1f);  // fog lies over the far one alone
+    // Fog lies over the far one alone.
+    EXPECT_GT(image.color(48, horizon).g, image.color(48, image.height - 1).g + 0.1f);
 }
 
 TEST_P(Picture, TheSunThrowsShadowsOnlyWhereSomethingStands) {

@@ -45,8 +45,8 @@ TEST(EveryGrenade, IsNamedDescribedAndCarried) {
 TEST(EveryGun, StandsWhereItsFamilyIsSold) {
     using Ids = WeaponData::Ids;
     EXPECT_EQ(WeaponData::guns_for_all("pistol"), (Ids{"pistola", "mark23", "magnum"}));
-    EXPECT_EQ(WeaponData::guns_for_all("sniper"),
-              (Ids{"awm", "barrett"}));  // the golden one comes from the air
+    // The golden one comes from the air.
+    EXPECT_EQ(WeaponData::guns_for_all("sniper"), (Ids{"awm", "barrett"}));
     EXPECT_EQ(WeaponData::SECONDARIES, Ids{"magnum"});
 }
 

@@ -32,8 +32,8 @@ struct HonestLives : PlayerTest {
     Endurance host;
     Kits::Remedies found;
     double now = 0, stalls_until = 0, delay = 0, varies = 0, loss = 0;  // [s], of them the last a share
-    bool seen_alive = true, seen_down = false,
-         unheard = false;  // the last: the news of her death is on its way
+    // `unheard`: the news of her death is on its way.
+    bool seen_alive = true, seen_down = false, unheard = false;
     double seen_dead = -9;
     int wrong = 0;
 

@@ -21,8 +21,8 @@ namespace game {
 namespace {
 
 constexpr int kHer = 7, kStranger = 8;
-constexpr double kBetween =
-    0.5;  // [s] for eight packets: who floods is not heard any more, and would harm nobody
+// [s] for eight packets: who floods is not heard any more, and would harm nobody.
+constexpr double kBetween = 0.5;
 // HOSTILE=100000 before the test sends that many packets to each side of each match.
 int packets() {
     const char* wanted = std::getenv("HOSTILE");

@@ -35,8 +35,8 @@ TEST_F(Deathmatch, OthersAreSeenToWalkShootDieAndScore) {
     run(1.5);
     for (Machine* on : {&host(), &bia}) {
         EXPECT_GT(glm::distance(seen(*on, ana).world_position(), {-15, 0.1f, 10}), 3);
-        EXPECT_LT(glm::distance(seen(*on, ana).world_position(), me(ana).feet()),
-                  2.1f);  // half a second: a state is lost
+        // Half a second: a state is lost.
+        EXPECT_LT(glm::distance(seen(*on, ana).world_position(), me(ana).feet()), 2.1f);
         EXPECT_GT(glm::length(seen(*on, ana).velocity), 2);
     }
     ana.in([] { Input::of_current().release("move_forward"); });
@@ -152,9 +152,8 @@ TEST(BombRounds, WhoComesBackAfterAnotherFindsThatOneOnce) {
     for (const char* name : {"Ana", "Bia", "Cid"}) room.join(name);
     room.play(0, "bomb");
     const auto team = [&](size_t i) { return room.host().net->team_of(room.machines[i]->net->my_id()); };
-    const size_t mate = team(1) == team(0)   ? 1
-                        : team(2) == team(0) ? 2
-                                             : 3;  // the other one of a team of two
+    // The other one of a team of two.
+    const size_t mate = team(1) == team(0) ? 1 : team(2) == team(0) ? 2 : 3;
     Machine &back = *room.machines[mate], &late = *room.machines[mate % 3 + 1];
     room.line.silence(late.address);
     room.run(0.1);

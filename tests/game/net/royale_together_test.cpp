@@ -677,8 +677,8 @@ TEST(SlowMachine, DropsInOnceItsMapStands) {
     ASSERT_TRUE(until_playing(room.host()));
     room.host().in([] {
         Mode::current().freeze_bots = true;
-        Fighter::local()->respawn_at(
-            {0, GameMap::current().terrain_height(Vec3(0)), 0});  // far from the bear
+        // Far from the bear.
+        Fighter::local()->respawn_at({0, GameMap::current().terrain_height(Vec3(0)), 0});
     });
     room.run(70);
     ana.dead = false;

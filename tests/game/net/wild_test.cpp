@@ -71,8 +71,8 @@ TEST_F(WildTest, WhoeverIsStruckHasSeenTheBearAndMayKillIt) {
 
     const Damage sniper = damage_of(WeaponData::get_def("barrett"));
     room.find(ana, "barrett");
-    room.host().in(
-        [] { dynamic_cast<NetGame&>(Replication::current()).referee = {}; });  // nobody leaps as walk() does
+    // Nobody leaps as walk() does.
+    room.host().in([] { dynamic_cast<NetGame&>(Replication::current()).referee = {}; });
     room.run(0.4);
     for (int i = 0; i < 12 && bear(ana).alive; ++i) {
         ana.in([&] {

@@ -98,17 +98,16 @@ TEST_F(ViewmodelTest, HandsLieInTheirFramesAndCloseRoundWhatTheyHold) {
 
 // An arm ends at its shoulder, and nobody should see that.
 TEST_F(ViewmodelTest, NoActionBringsAShoulderIntoView) {
-    auto lowest_slope =
-        [&] {  // of a shoulder that stands before the eye: how far below, for each metre ahead
-            float slope = kInfinity;
-            Skeleton& skeleton = *view->item().arms->find<Skeleton>();
-            for (const char* arm : {"RightArm", "LeftArm"}) {
-                const Vec3 at =
-                    gun->camera.world().inverse()(skeleton.in_world(skeleton.find_bone(arm)).origin);
-                if (at.z < -0.02f) slope = std::min(slope, at.y / at.z);
-            }
-            return slope;
-        };
+    // Of a shoulder that stands before the eye: how far below, for each metre ahead.
+    auto lowest_slope = [&] {
+        float slope = kInfinity;
+        Skeleton& skeleton = *view->item().arms->find<Skeleton>();
+        for (const char* arm : {"RightArm", "LeftArm"}) {
+            const Vec3 at = gun->camera.world().inverse()(skeleton.in_world(skeleton.find_bone(arm)).origin);
+            if (at.z < -0.02f) slope = std::min(slope, at.y / at.z);
+        }
+        return slope;
+    };
     struct Case {
         std::string_view weapon, key;
         float lasts;
