@@ -120,6 +120,14 @@ void Referee::has_died(int victim) {
     may_leap_[victim] = kForEver;
 }
 
+void Referee::arms(int who, int weapon) {
+    Past& past = past_[who];
+    if (past.empty()) return;
+    Moment now = past.back();
+    now.weapon = weapon, now.at = seconds_now();
+    past.push_back(now);
+}
+
 void Referee::throws(int by) { thrown_[by] = seconds_now(); }
 
 void Referee::goes_off(int by, Vec3 at, float reach, double burns) {

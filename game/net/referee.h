@@ -36,6 +36,8 @@ public:
     void sends(int who);  // the mode, to another place
     void joins(int who);  // the match, whose mode then finds a place for the player
     void throws(int by);  // a grenade or a rocket
+    void arms(int who,
+              int weapon);  // the mode, at once: a hit may arrive before the weapon is seen in the hand
     void goes_off(int by, Vec3 at, float reach, double burns = 0);  // whoever is near may die of it later
     void takes_over();  // this machine has become the host, and has not seen who hit whom before
     void renumber(int before, int now);

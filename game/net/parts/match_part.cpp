@@ -1,5 +1,7 @@
 #include "game/net/parts/match_part.h"
 
+#include "game/core/tables/weapon_data.h"
+#include "game/match/deathmatch/gun_game.h"
 #include "game/net/parts/match_messages.h"
 #include "game/shared/game_map.h"
 
@@ -42,7 +44,9 @@ void MatchPart::match_loads() {
     events().gg_level.connect(*this, [this](const GunGameLevel& it) {
         const int who = match.roll.code_of(&it.who);
         ladder_[who] = {it.lvl, it.n};
-        if (match.runs() && is_host()) send(GgLevel{who, it.lvl, it.n});
+        if (!match.runs() || !is_host()) return;
+        match.referee.arms(who, WeaponData::wire_index(GunGame::weapon_of({it.lvl})));
+        send(GgLevel{who, it.lvl, it.n});
     });
     tell(events().resurge_closed, [this] {
         if (is_host()) send(ResurgeClosed{});

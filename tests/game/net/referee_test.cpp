@@ -171,6 +171,15 @@ TEST_F(RefereeTest, BelievesWhoHasFlownAsSoonAsTheFlightEnds) {
 }
 
 // The shot hit a car that has driven behind the hill since, and the tail of another that stands half behind it.
+TEST_F(RefereeTest, BelievesAWeaponThatTheModeHasJustGiven) {
+    stand(kAna, {0, 0, 10}, "magnum");
+    stand(kBia, {0, 0, 30});
+    EXPECT_FALSE(hits("mp5", 5, {0, 0, 30}));
+    referee.arms(kAna, WeaponData::wire_index("mp5"));
+    EXPECT_TRUE(hits("mp5", 5, {0, 0, 30}));
+    EXPECT_TRUE(hits("magnum", 5, {0, 0, 30})) << "on its way since before";
+}
+
 TEST_F(RefereeTest, BelievesHitsOfCars) {
     const SentDamage shot(damage_of(WeaponData::get_def("ak47")), Zone::none);
     constexpr int kCar = Referee::VEHICLES - 3;
