@@ -102,6 +102,7 @@ void Player::physics_player(float dt) {
     activity<Driving>().update_ghost(dt);
     // Also from the plane, and while the player lies wounded.
     if (can_act() && Input::of_current().just_pressed("ping")) HudCalls::current().mark_view();
+    activity<Swim>().brake(dt);
     if (activity_takes(Activity::Turn::first, dt) || !alive) return;
     if (downed) return process_downed(dt);
     update_health(dt);

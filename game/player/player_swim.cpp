@@ -54,10 +54,7 @@ bool Swim::step(float dt, Vec2 input) {
     if (!me.diving && me._pressed("jump") && me.try_mantle(false)) return true;  // out, over the edge
 
     constexpr float kStrokes = 6;  // [m/s2]
-    const Vec3 before = flat(me.velocity);
-    const bool fell_in = glm::length(before) > P::SWIM_SPEED + 0.1f;  // under a parachute, or from a rope
-    const Vec3 level =
-        toward(before, me.wished_way(input) * P::SWIM_SPEED, (fell_in ? kBrake : kStrokes) * dt);
+    const Vec3 level = toward(flat(me.velocity), me.wished_way(input) * P::SWIM_SPEED, kStrokes * dt);
     me.velocity = {level.x, toward(me.velocity.y, wished_rise(), kBrake * dt), level.z};
     me.move(dt);
     me.forget_fall();
@@ -69,6 +66,13 @@ bool Swim::step(float dt, Vec2 input) {
     head.set_position({head.position().x, toward(head.position().y, P::EYE_STAND, 3 * dt), 0});
     splash_along(dt);
     return true;
+}
+
+void Swim::brake(float dt) {
+    if (!Water::in_water(me.feet()) || (me.is_on_floor() && !me.swimming)) return;
+    const Vec3 level = flat(me.velocity);
+    const float speed = glm::length(level), most = me.swimming ? P::SWIM_SPEED : P::TAC_SPRINT_SPEED;
+    if (speed > most) me.velocity += level * (toward(speed, most, kBrake * dt) / speed - 1);
 }
 
 void Swim::go_in() {

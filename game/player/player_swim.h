@@ -11,6 +11,8 @@ public:
     bool step(float dt, Vec2 input) override;
     void end() override;
     std::string_view name() const override;
+    // Stops whoever falls in from the side, under a parachute or from a rope, as soon as the feet are in the water.
+    void brake(float dt);
     // Also for a wounded player who lies in the water. False: the player has drowned, which counts for the `hunter`.
     bool breathe(float dt, Object* hunter);
 

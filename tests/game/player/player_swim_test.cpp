@@ -30,10 +30,29 @@ TEST_F(PoolTest, FloatsWithTheEyesAboveTheWater) {
 }
 
 TEST_F(PoolTest, WaterStopsWhoeverFallsInFromTheSide) {
-    place({0, -0.5f, 10});
-    player->velocity = {0, -6, -15};  // as under a parachute
-    seconds(2);
-    EXPECT_GT(feet().z, 4) << "and not 18 m further";
+    struct Case {
+        const char* name;
+        bool chute;
+        Vec3 velocity;
+    };
+    place();
+    for (const Case& it :
+         {Case{"under a parachute", true, {15, -Player::CHUTE_FALL, 0}},
+          Case{"off a quay", false, {20, -4, 0}}, Case{"over a cliff", false, {20, -17, 0}}}) {
+        SCOPED_TRACE(it.name);
+        again({-25, 0.5f, 0});
+        player->set_position({-25, 0.5f, 0});
+        player->set_yaw(-radians(90));
+        if (it.chute) player->drop_from_sky(), steps(1);
+        ASSERT_EQ(player->sky_state, it.chute ? SkyState::CHUTE : SkyState::NONE);
+        player->velocity = it.velocity;
+        hold("move_forward");
+        while (feet().y > 0) steps(1);
+        const float touches = feet().x;
+        for (int i = 0; i < 120 && speed() > Player::SWIM_SPEED + 0.1f; ++i) steps(1);
+        EXPECT_TRUE(player->swimming);
+        EXPECT_LT(feet().x - touches, 5);
+    }
 }
 
 TEST_F(PoolTest, AirLastsTenSecondsUnderWaterAndComesBackAbove) {
