@@ -239,7 +239,7 @@ void BotBody::stand_up_at_once() {
 }
 
 void BotBody::rifle_clip(const Motion& it, float speed, float dt) {
-    constexpr float kStill = 0.45f, kMoving = 0.2f;  // [rad]: bent further, the head would leave the eyes
+    constexpr float kStill = 0.45f, kMoving = 0.13f;  // [rad]: bent further, the head would leave the eyes
     const bool crouches = it.posture == Posture::crouches;
     if (PoseModifier* pose = soldier->pose) {  // these clips crouch and turn by themselves
         pose->crouch = pose->leg_yaw = 0;

@@ -195,7 +195,7 @@ TEST_F(Postures, KeepTheHeadWhereTheEyesAreOnTheMove) {
                 run(kStep * 1.01);
                 const Vec3 eyes = me(ana).head().world_position() - me(ana).feet();
                 const Fighter& her = seen(bia, ana);
-                EXPECT_LT(glm::distance(*her.get_head_point() - her.world_position(), eyes), 0.16f);
+                EXPECT_LT(glm::distance(*her.get_head_point() - her.world_position(), eyes), 0.15f);
                 EXPECT_GT(glm::length(her.velocity), 0.5f);
             }
             let_go(ana, way);
