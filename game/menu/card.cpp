@@ -1,6 +1,7 @@
 #include "game/menu/card.h"
 
 #include <array>
+#include <ranges>
 
 #include "engine/base/text.h"
 #include "engine/ui/font.h"
@@ -70,11 +71,14 @@ void Card::paint_over(Painter& p) {
     const Font& font = Font::standard();
     if (look.band > 0)
         p.rect({0, h - kit_._u(look.band), w, kit_._u(look.band)}, {0.02f, 0.025f, 0.03f, 0.82f});
-    for (const CardLine& line : look.lines) {
+    // Small letters do not shrink with the window: in a low one each line pushes those above it up.
+    float taken = kit_._u(8);
+    for (const CardLine& line : std::views::reverse(look.lines)) {
         const int px = kit_._fs(line.size);
         const float room = w - 2 * side;
+        taken = std::max(kit_._u(line.up), taken + float(px) + 1);
         const std::string text = font.shortened(to_upper(ui()->translated(line.text)), px, room, true);
-        p.text({side, font.baseline(h - kit_._u(line.up), 1.2f * float(px), px)}, text,
+        p.text({side, font.baseline(h - taken, 1.2f * float(px), px)}, text,
                {.size = px, .color = line.color, .align = line.align, .width = room, .bold = true});
     }
     const Rect all{0, 0, w, h};

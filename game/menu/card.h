@@ -38,7 +38,7 @@ struct CardLine {
 };
 
 struct CardLook {
-    std::vector<CardLine> lines;
+    std::vector<CardLine> lines;  // from above
     Color fill{0.06f, 0.07f, 0.09f, 0.94f};
     Color edge = MenuKit::VERDE_OK;  // while it is chosen
     float edge_width = 2;

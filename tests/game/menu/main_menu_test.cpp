@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/net/local_net.h"
+#include "engine/ui/seen_texts.h"
 #include "game/core/career/battle_pass.h"
 #include "game/core/settings.h"
 #include "game/menu/card.h"
@@ -171,6 +172,25 @@ TEST_F(MainMenuTest, TheShopShowsItsOffersAndSellsNothing) {
     click(*shown("JOGAR"));
     click(*shown("LOJA"));  // the chosen one is gone
     EXPECT_TRUE(shown<Label>("SELVA"));
+}
+
+TEST_F(MainMenuTest, LinesOfCardsStandApartOnLowScreens) {
+    Strokes::keeps_writings = true;
+    ShopPage::itens() = {{"roupa", "cacador_mato", 800}, {"carro", "brasa", 600}};
+    for (Vec2 size : {Vec2(900, 415), Vec2(1280, 590)}) {
+        game->state<Controls>().window = size;
+        open();
+        menu()._select_tab("LOJA");
+        game->run(0.5);  // it has faded in
+        const auto& painted = game->state<Controls>().painted();
+        EXPECT_TRUE(std::ranges::any_of(painted, [](const Controls::Painted& it) {
+            return std::ranges::any_of(it.strokes->writings,
+                                       [](const auto& line) { return line.text == "600 MOEDAS"; });
+        }));
+        for (const TextsThatOverlap& it : texts_that_overlap(painted))
+            ADD_FAILURE() << it.below.text << " lies below " << it.above.text << " at a height of " << size.y;
+    }
+    Strokes::keeps_writings = false;
 }
 
 TEST_F(MainMenuTest, TheLobbyOpensByItselfForWhoComesFromAServersRoom) {
