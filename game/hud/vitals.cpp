@@ -90,9 +90,12 @@ void draw_underwater(const HudPaint& hud, const VitalsView& it) {
     const float s = hud.s;
     if (it.underwater) {
         hud.p.rect({0, 0, hud.w, hud.h}, {0.03f, 0.2f, 0.22f, 0.42f});
-        for (int i = 0; i < 6; ++i)
-            hud.p.rect_outline(Rect{0, 0, hud.w, hud.h}.grown(-float(i) / 6 * 0.12f * hud.h),
-                               {0, 0.05f, 0.07f, 0.06f}, 0.02f * hud.h);
+        // Frames of whole pixels, each fainter than the one around it: no line or edge shows between them.
+        constexpr int kFrames = 6;
+        const float wide = std::round(0.02f * hud.h);
+        for (int i = 0; i < kFrames; ++i)
+            hud.p.rect_outline(Rect{0, 0, hud.w, hud.h}.grown(-float(i) * wide),
+                               {0, 0.05f, 0.07f, 0.06f * float(kFrames - i) / kFrames}, wide);
     }
     if (!it.swimming) return;
     if (it.oxygen < it.oxygen_max - 0.05f) {
