@@ -124,15 +124,15 @@ void BRMode::want_loot(Fighter& who, WorldItem& thing) {
     if (left) put_item(left, place);  // anew, so that all machines hear how much
 }
 
-static void add_start_kit(Belongings& his) {
-    his.add({.type = "weapon", .id = "pistola", .reserve = WeaponData::get_def("pistola").reserve});
-    his.add({.type = "armor", .n = Player::START_PLATES});
+static void add_start_kit(Belongings& owned) {
+    owned.add({.type = "weapon", .id = "pistola", .reserve = WeaponData::get_def("pistola").reserve});
+    owned.add({.type = "armor", .n = Player::START_PLATES});
 }
 
 Belongings& BRMode::belongings_of(Fighter& who) {
-    const auto [his, is_new] = belongings_.try_emplace(Ref<Fighter>(&who));
-    if (is_new) add_start_kit(his->second);
-    return his->second;
+    const auto [owned, is_new] = belongings_.try_emplace(Ref<Fighter>(&who));
+    if (is_new) add_start_kit(owned->second);
+    return owned->second;
 }
 
 bool BRMode::lets_go(Fighter& who, const LootItem& item) {
@@ -147,20 +147,21 @@ bool BRMode::may_hold(Fighter& who, std::string_view weapon) {
 
 std::optional<Kits::Remedies> BRMode::remedies(Fighter& who) {
     if (!knows_belongings_) return {};
-    const Belongings& his = belongings_of(who);
-    return Remedies{his.count("bandage"), his.count("medkit"), his.count("plate"), his.count("seringa")};
+    const Belongings& owned = belongings_of(who);
+    return Remedies{owned.count("bandage"), owned.count("medkit"), owned.count("plate"),
+                    owned.count("seringa")};
 }
 
 // Things that were just taken may still be on their way to the player, so everything given before still counts.
 void BRMode::report_death(Fighter& victim, const Death& told) {
-    Belongings& his = belongings_of(victim);
+    Belongings& owned = belongings_of(victim);
     Death death = told;
-    death.comes_back &= resurgence || !knows_belongings_ || his.take({.type = "revida"});
+    death.comes_back &= resurgence || !knows_belongings_ || owned.take({.type = "revida"});
     GameMode::report_death(victim, death);
-    add_start_kit(his);
+    add_start_kit(owned);
     if (resurgence)
         for (const std::string_view rifle : Returns::RES_RIFLES)
-            his.add({.type = "weapon", .id = std::string(rifle), .reserve = Returns::RES_LAST_AMMO});
+            owned.add({.type = "weapon", .id = std::string(rifle), .reserve = Returns::RES_LAST_AMMO});
 }
 
 void BRMode::want_chest(Fighter& who, ChestBody& chest) {

@@ -84,8 +84,8 @@ void Net::give_up_seats(float dt) {
 bool Net::back_to_his_seat(const Hello& hello, int from) {
     if (hello.token.empty() || !in_match()) return false;
     const std::string token = sha256_of(hello.token);
-    for (const auto& [peer, his] : std::map(tokens_)) {
-        if (his != token) continue;
+    for (const auto& [peer, known] : std::map(tokens_)) {
+        if (known != token) continue;
         client_left(peer);  // the old line only seems to stand; or else the other game must not come back too
         messenger().send(Refused{"Voce entrou na partida por outra janela."}, peer);
         messenger().disconnect(peer);
@@ -107,9 +107,9 @@ bool Net::back_to_his_seat(const Hello& hello, int from) {
     Replication::current().remap_peer(before, from);
     for (int peer : match_peers())
         if (peer != kHost) messenger().send(RemapPeer{before, from, match_settings}, peer);
-    const Seat& his = seat.mapped();
-    if (his.host_was || !his.renumbered.empty())
-        messenger().send(HostChanged{his.host_was, his.renumbered}, from);
+    const Seat& mapped = seat.mapped();
+    if (mapped.host_was || !mapped.renumbered.empty())
+        messenger().send(HostChanged{mapped.host_was, mapped.renumbered}, from);
     for (auto& [digest, other] : kept_) other.renumbered.push_back({before, from});
     messenger().send(RejoinOk{match_settings}, from);
     refresh_succession();

@@ -228,7 +228,7 @@ bool Referee::has_time(int peer, double seconds) {
 
 std::optional<Damage> Referee::weigh(int attacker, const SentDamage& sent, float amount,
                                      const Target& target) {
-    const Past& his = past_of(attacker);
+    const Past& own = past_of(attacker);
     const auto def = std::ranges::find(WeaponData::DEFS, sent.name, &WeaponDef::name);
     const WeaponDef* weapon = def == WeaponData::DEFS.end() ? nullptr : &*def;
     const auto no = [&](std::string_view why) {
@@ -238,17 +238,17 @@ std::optional<Damage> Referee::weigh(int attacker, const SentDamage& sent, float
     if (!has_time(attacker, time_of(weapon))) return no("vezes demais");
     const std::optional<Damage> damage = game::believed(sent, amount, attacker);
     if (!damage) return no("forte demais");
-    if (std::ranges::none_of(his, &Moment::lives)) return no("está morto");
+    if (std::ranges::none_of(own, &Moment::lives)) return no("está morto");
     if (!may_be_there(attacker)) return no("ainda não pode estar lá");
     const int index = weapon ? WeaponData::wire_index(weapon->id) : 0;
-    if (weapon && std::ranges::none_of(his, [&](const Moment& it) { return it.weapon == index; }))
+    if (weapon && std::ranges::none_of(own, [&](const Moment& it) { return it.weapon == index; }))
         return no("não tem isso na mão");
     const Past here{Moment{target.now}}, &theirs = past_of(target.who);
     const Past& at = theirs.empty() ? here : theirs;
     if (!weapon && !drives_into(attacker, target)) return no("longe demais");
-    if (weapon && !is_near(his, at, target.about + (weapon->melee ? weapon->reach : weapon->range)))
+    if (weapon && !is_near(own, at, target.about + (weapon->melee ? weapon->reach : weapon->range)))
         return no("longe demais");
-    if (weapon && !may_see(attacker, his, at, target.about)) return no("há uma parede no meio");
+    if (weapon && !may_see(attacker, own, at, target.about)) return no("há uma parede no meio");
     if (target.who > 0) hit(attacker, target.who);
     ++believed;
     return damage;
@@ -257,7 +257,7 @@ std::optional<Damage> Referee::weigh(int attacker, const SentDamage& sent, float
 bool Referee::may_throw(int thrower, std::string_view kind, Vec3 from, Vec3 velocity) {
     constexpr double kThrow = 0.5;  // [s]
     constexpr float kArm = 4;       // [m], out of a car that drives
-    const Past& his = past_of(thrower);
+    const Past& own = past_of(thrower);
     const WeaponDef& launcher = WeaponData::get_def("rpg");
     const bool rocket = kind == "rocket";
     const GrenadeKind* grenade = WeaponData::GRENADES.find(kind);
@@ -266,12 +266,12 @@ bool Referee::may_throw(int thrower, std::string_view kind, Vec3 from, Vec3 velo
     };
     if (!has_time(thrower, rocket ? time_of(&launcher) : kThrow)) return no("vezes demais");
     if (glm::length(velocity) > kFastestThrow) return no("forte demais");
-    if (std::ranges::none_of(his, &Moment::lives)) return no("está morto");
+    if (std::ranges::none_of(own, &Moment::lives)) return no("está morto");
     if (!may_be_there(thrower)) return no("ainda não pode estar lá");
     const int index = WeaponData::wire_index(launcher.id);
-    if (rocket && std::ranges::none_of(his, [&](const Moment& it) { return it.weapon == index; }))
+    if (rocket && std::ranges::none_of(own, [&](const Moment& it) { return it.weapon == index; }))
         return no("não tem isso na mão");
-    if (!is_near(his, Past{Moment{from}}, kArm)) return no("longe demais");
+    if (!is_near(own, Past{Moment{from}}, kArm)) return no("longe demais");
     throws(thrower);
     ++believed;
     return true;

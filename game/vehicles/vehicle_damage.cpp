@@ -40,9 +40,9 @@ DamageResult Vehicle::take_damage(float amount, Vec3 at, Object* attacker, const
         if (const Zone zone = driver_zone(at); zone != Zone::none) {
             Damage passed = damage;
             passed.force_zone = zone;
-            const DamageResult his = inside->take_damage(amount, at, attacker, passed);
-            result.headshot = his.headshot;
-            result.killed = his.killed;
+            const DamageResult inner = inside->take_damage(amount, at, attacker, passed);
+            result.headshot = inner.headshot;
+            result.killed = inner.killed;
             result.zone = zone;
         }
     }
