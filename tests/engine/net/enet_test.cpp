@@ -172,7 +172,7 @@ TEST(Enet, WhoFillsTheMemoryWithWhatMustWaitIsThrownOut) {
     game.root().add<Yard>().net().open_host(open_enet_host(port, 20));
     Liars liars(port, 5);
     turn_until(game, 20, [&] {
-        liars.turn();
+        liars.turn(false);
         for (ENetHost* it : liars.hosts) Liars::fill(*it, 0);
         return liars.out == 5;
     });
