@@ -146,10 +146,10 @@ void BotBody::hide_flash() {
 }
 
 Vec3 BotBody::muzzle() const {
-    constexpr float kInHisHead = 0.6f;  // [m]
+    constexpr float kInHead = 0.6f;  // [m]
     const Ref<Camera>& camera = Graphics::of_current().camera;
     if (camera && !(camera->sees & draw_layers::not_for_spectators) &&
-        glm::distance(camera->world_position(), head().value_or(world_position())) < kInHisHead)
+        glm::distance(camera->world_position(), head().value_or(world_position())) < kInHead)
         // where a gun is seen by whoever looks through the bot's eyes
         return camera->world()({0.03f, -0.06f, -0.9f});
     return _muzzle ? _muzzle->world_position() : world()({0.15f, 1.1f, -0.6f});
@@ -172,7 +172,7 @@ void BotBody::_animate(const Motion& it, float dt) {
         pose->hang = toward(pose->hang, it.under_chute ? 1 : 0, 3 * dt);
     }
     if (it.posture == Posture::sits) return;
-    const bool armed = it.posture <= Posture::lies && gun_shown_ && !knife_shown_;
+    const bool armed = holds_gun(it.posture) && gun_shown_ && !knife_shown_;
     if (_rig && _rig->visible() != armed) _rig->set_enabled(armed);
     const float speed = glm::length(flat(it.velocity));
     if (!shape.clip.empty())
@@ -190,7 +190,7 @@ void BotBody::own_clip(const Motion& it, float dt) {
         pose->aim_pitch *= 1 - ease(10, dt);
     }
     const float speed = glm::length(it.velocity);
-    const bool floats = it.posture >= Posture::swims || it.posture == Posture::hangs;
+    const bool floats = never_rests(it.posture);
     const bool back = it.velocity.y < -kStill || it.velocity.z > kStill;
     const float pace = speed < kStill ? (floats ? kAtRest : 0.0f) : std::clamp(speed / 1.3f, 0.4f, 1.6f);
     _play(shape_of(it.posture).clip, 0.25f, back && !floats ? -pace : pace);

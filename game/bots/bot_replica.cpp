@@ -91,7 +91,11 @@ void BotReplica::step(float dt) {
             me.velocity = (on_ ? on_->world().basis * (state.spot - from) : b->place - a->place) / between;
     }
     apply_state(state, dt);
-    if (me.vehicle) me.vehicle->alive&& me.alive ? me.driving._seat() : me.puppet_exit_vehicle();
+    if (!me.vehicle) return;
+    if (me.alive && me.vehicle->alive)
+        me.driving._seat();
+    else
+        me.puppet_exit_vehicle();
 }
 
 void BotReplica::apply_state(const Replica::State& state, float dt) {

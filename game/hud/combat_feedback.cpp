@@ -173,7 +173,7 @@ void CombatFeedback::draw_screen_blood(const HudPaint& hud) const {
 }
 
 void CombatFeedback::draw_damage_direction(const HudPaint& hud, const VitalsView& vitals) {
-    if (vitals.since_hit > 1.2f || vitals.hit_by_himself) return;
+    if (vitals.since_hit > 1.2f || vitals.hit_by_self) return;
     float middle = -kPi / 2 + vitals.hit_bearing;
     hud.p.arc(hud.c, 140 * hud.s, middle - 0.32f, middle + 0.32f,
               {1, 0.15f, 0.1f, 0.85f * (1 - vitals.since_hit / 1.2f)}, 10 * hud.s);

@@ -28,7 +28,7 @@ void Hud::enter() {
     events.hurt.connect(*this, [this](const Hurt& it) {
         if (&it.victim != &player) return;
         feedback_->add_blood(it.amount);
-        vitals_.hit_by_himself = it.by == &player;
+        vitals_.hit_by_self = it.by == &player;
     });
     events.armor_broken.connect(*this, [this](const Hurt& it) {
         if (it.by == &player && &it.victim != &player) armor_break();

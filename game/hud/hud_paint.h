@@ -45,7 +45,8 @@ struct HudPaint {
         bool on_dark = true;  // a faint band: otherwise it could not be read before a bright sky
     };
     void tell(HudColumn column, Weight weight, std::string_view text, const Line& look) const;
-    // Something larger: `r` is the place of its own, where `draw` paints it. What moves it does so by itself.
+    // Something larger: `r` is the place of its own, where `draw` paints it. What moves it does so by itself. `draw` is
+    // called when the panel has returned: it may keep references to `hud` and the panel, but to no local variable.
     void stand(HudColumn column, Weight weight, Rect r, Columns::Draw draw) const;
     void take(Rect r) const { columns_.take(r); }  // what is in columns keeps off
     void settle() const;  // paints the columns so far; what comes after lies above. The last time by itself

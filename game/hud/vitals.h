@@ -17,10 +17,10 @@ struct VitalsView {
     float tac_cooldown = 0;  // share left of the wait
     float speed = 0;         // [m/s] on the ground
     std::string_view state_name;
-    float clock = 0;              // [s] on the player's clock
-    float since_hit = 99;         // [s]
-    float hit_bearing = 0;        // [rad] of the last attacker: 0 ahead, to the right positive
-    bool hit_by_himself = false;  // no arc points at an attacker
+    float clock = 0;           // [s] on the player's clock
+    float since_hit = 99;      // [s]
+    float hit_bearing = 0;     // [rad] of the last attacker: 0 ahead, to the right positive
+    bool hit_by_self = false;  // no arc points at an attacker
     bool underwater = false, swimming = false;
     float oxygen = 10, oxygen_max = 10;
     bool has_revida = false;

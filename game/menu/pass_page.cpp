@@ -306,7 +306,10 @@ void PassPage::add_cards() {
         card.place({0, x}, {1, -kit_._u(kRowTop + (state.chosen ? kRise : 0))}, {0, x + width},
                    {1, -kit_._u(kRowTop - kCard)});
         MenuKit::sounding(card, [this, tier, state] {
-            state.chosen&& state.collectable ? _collect(tier) : seleciona(tier);
+            if (state.chosen && state.collectable)
+                _collect(tier);
+            else
+                seleciona(tier);
         });
     }
     Label& where = MenuKit::_label(

@@ -140,7 +140,7 @@ private:
     void listen_for_returns();
     void keep_seat(int peer, const std::string& token, const std::string& address);
     void give_up_seats(float dt);
-    bool back_to_his_seat(const Hello& hello, int from);
+    bool back_to_seat(const Hello& hello, int from);
     void renumber(int before, int now);
 
     void listen_for_succession();

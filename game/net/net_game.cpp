@@ -234,9 +234,9 @@ void NetGame::rejoin_net() {
 }
 
 // --- who goes on without the host --------------------------------------------------------------------------
-void NetGame::host_changed(int his_old) {
+void NetGame::host_changed(int its_old) {
     fighters_->vanish(kHost);
-    remap_peer(his_old, kHost);
+    remap_peer(its_old, kHost);
     if (!has_started_) return;
     const auto& names = net().match_settings.names;
     const auto name = names.find(kHost);

@@ -73,7 +73,7 @@ public:
     void resume_net() override { paused_ = false; }
     void lose_net() override;
     void rejoin_net() override;
-    void host_changed(int his_old) override;
+    void host_changed(int its_old) override;
     void become_host(int my_old, const std::string& the_last_one) override;
     bool match_over() const override;
     bool awaits_return() const override { return gathering_ > 0; }

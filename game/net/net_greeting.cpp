@@ -116,7 +116,7 @@ void Net::take_hello(const Hello& hello, int from) {
         note_other_game(hello, from);
         return refuse(from, reason);
     }
-    if (back_to_his_seat(hello, from)) return;
+    if (back_to_seat(hello, from)) return;
     const bool missed_end = hello.match && hello.match != match_settings.seed;
     if (missed_end && !dedicated()) {  // a match of this room does not go on elsewhere
         const char* reason =

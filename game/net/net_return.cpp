@@ -81,7 +81,7 @@ void Net::give_up_seats(float dt) {
     if (!gone.empty()) refresh_succession();
 }
 
-bool Net::back_to_his_seat(const Hello& hello, int from) {
+bool Net::back_to_seat(const Hello& hello, int from) {
     if (hello.token.empty() || !in_match()) return false;
     const std::string token = sha256_of(hello.token);
     for (const auto& [peer, known] : std::map(tokens_)) {
@@ -107,9 +107,9 @@ bool Net::back_to_his_seat(const Hello& hello, int from) {
     Replication::current().remap_peer(before, from);
     for (int peer : match_peers())
         if (peer != kHost) messenger().send(RemapPeer{before, from, match_settings}, peer);
-    const Seat& mapped = seat.mapped();
-    if (mapped.host_was || !mapped.renumbered.empty())
-        messenger().send(HostChanged{mapped.host_was, mapped.renumbered}, from);
+    const Seat& kept = seat.mapped();
+    if (kept.host_was || !kept.renumbered.empty())
+        messenger().send(HostChanged{kept.host_was, kept.renumbered}, from);
     for (auto& [digest, other] : kept_) other.renumbered.push_back({before, from});
     messenger().send(RejoinOk{match_settings}, from);
     refresh_succession();

@@ -44,6 +44,13 @@ struct Shape {     // [m] above the feet
     }
 };
 
+constexpr bool holds_gun(Posture it) {  // in both hands
+    return it == Posture::stands || it == Posture::crouches || it == Posture::lies;
+}
+constexpr bool never_rests(Posture it) {  // its clip goes on while the fighter stays where it is
+    return it == Posture::hangs || it == Posture::swims || it == Posture::dives || it == Posture::falls;
+}
+
 constexpr Shape shape_of(Posture posture) {
     switch (posture) {
         case Posture::stands: return {1.62f, 1.15f, 0.9f, 1.8f};

@@ -41,7 +41,7 @@ public:
     virtual void lose_net() {}    // the line is given up
     virtual void rejoin_net() {}  // a new line stands, and the host sends the whole state again
     // The new host was a client before, under that number.
-    virtual void host_changed(int /*his_old*/) {}
+    virtual void host_changed(int /*its_old*/) {}
     // There is no other host any more: this machine, which had that number, becomes the host.
     virtual void become_host(int /*my_old*/, const std::string& /*the_last_one*/) {}
     // No person is left who would mind if another match began: this one has ended, or only bots play on.
