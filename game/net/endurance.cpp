@@ -60,6 +60,8 @@ int Endurance::last_attacker(int of) const {
 
 // What was on its way when the line fell never arrived.
 void Endurance::renumber(int before, int now) {
+    for (auto& [who, life] : lives_)
+        if (life.by == before) life.by = now;
     auto life = lives_.extract(before);
     if (life.empty()) return;
     lives_.erase(now);

@@ -113,6 +113,8 @@ TEST_F(EnduranceTest, ChangedClientsDieToo) {
     }
     EXPECT_LT(hits, 40) << "a rifle kills whoever has two plates with 15";
     EXPECT_EQ(host.last_attacker(kAna), 6);
+    host.renumber(6, 8);
+    EXPECT_EQ(host.last_attacker(kAna), 8) << "who has come back under another number";
 }
 
 // With a syringe the player gets up again, however hard the hits were.
