@@ -3,7 +3,7 @@
 namespace game {
 namespace {
 
-// Words that the game always means with their accents. "Está" and "é" are not among them: texts write them as they are.
+// Words that the game always means with their accents. "É" is not among them: texts write it as it is.
 // clang-format off
 constexpr AccentedWord kWords[] = {
     {"abobora", "abóbora"}, {"acai", "açaí"}, {"acao", "ação"}, {"acessorios", "acessórios"}, {"aco", "aço"}, {"aereo", "aéreo"},
