@@ -114,6 +114,7 @@ std::unique_ptr<Placed> Assets::instance(std::string_view name) {
     if (is_real(name)) return real_instance(name);
     if (!is_custom(name) && !name.starts_with("r_")) {
         ModelPtr model = scene(name);
+        if (model) pbr_upgrade(*model);
         auto plain = model ? build_model(*model) : make<Placed>();
         plain->name = name;
         stylize(*plain);
