@@ -61,6 +61,7 @@ public:
 
 private:
     bool _divider_hits_window(bool on_z, double at) const;
+    bool ends_in_window(int side, double at, double y0) const;
     std::optional<double> _pick_divider(bool on_z, const FloorRect& area, const std::vector<double>& avoid);
     std::vector<Segment> _divider_segs(bool on_z, double at, Range range);
     void cut_again(const Divider& main);
@@ -87,13 +88,24 @@ private:
 
 // --- the plan ----------------------------------------------------------------------------------------------
 
+// Whether an inner wall there would end in the window, if it reaches that side of the house.
+bool in_window(const WallWindow& window, double at) {
+    const double u = window.side == 1 || window.side == 2 ? -window.u : window.u;
+    return std::abs(u - at) < window.half_width + 0.12;
+}
+
+// Of a wall through the whole house, on all storeys.
 bool Layout::_divider_hits_window(bool on_z, double at) const {
-    for (const WallWindow& window : c.windows) {
-        if ((window.side % 2 == 1) != on_z) continue;
-        const double u = window.side == 1 || window.side == 2 ? -window.u : window.u;
-        if (std::abs(u - at) < window.half_width + 0.12) return true;
-    }
-    return false;
+    return std::ranges::any_of(c.windows, [&](const WallWindow& window) {
+        return (window.side % 2 == 1) == on_z && in_window(window, at);
+    });
+}
+
+// Of a bathroom's wall, which reaches one side of the house on one storey.
+bool Layout::ends_in_window(int side, double at, double y0) const {
+    return std::ranges::any_of(c.windows, [&](const WallWindow& window) {
+        return window.side == side && std::abs(window.y - y0) < 1 && in_window(window, at);
+    });
 }
 
 std::optional<double> Layout::_pick_divider(bool on_z, const FloorRect& area,
@@ -277,7 +289,8 @@ FloorRect Layout::_bathroom(double y0, double height) {
                                    2 * BATH_OFF_DOORS)
                             .overlaps(room);
         const double wall_z = cz * (z1 - BATH_Z), wall_x = cx * (x1 - BATH_X);
-        if (!free || _divider_hits_window(true, wall_z) || _divider_hits_window(false, wall_x)) continue;
+        if (!free || ends_in_window(cx > 0 ? 1 : 3, wall_z, y0) || ends_in_window(cz > 0 ? 0 : 2, wall_x, y0))
+            continue;
 
         const Range doorway = cx < 0 ? Range{-x1 + 0.3, -x1 + 0.3 + wide} : Range{x1 - 0.3 - wide, x1 - 0.3};
         _room_wall(true, wall_z, {room.x0, doorway.from}, y0, y0 + height);
