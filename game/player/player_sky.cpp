@@ -80,7 +80,6 @@ void SkyDrop::open() {
     const Vec3 before = me.velocity;
     me.velocity.y = std::max(me.velocity.y, -P::CHUTE_JOLT);
     me.slip.jolt(before, me.velocity);  // the eyes fall on for a moment as the harness stops the body
-    me.shake(0.03f);
     me.cancel_heal();
     me._reset_lean();
     me.is_sprinting = me.is_tac_sprinting = me.is_crouching = me.is_prone = false;
