@@ -121,7 +121,6 @@ Color Island::_terrain_tint(Vec3 p, Vec3 normal) const {
         }
     rock = std::max(rock, smoothstep(0.25, 0.7, images_._feat_at(p, 1) / 255));
     dirt = std::max(dirt, smoothstep(0.25, 0.7, images_._feat_at(p, 3) / 255));
-    dirt = std::max(dirt, 1 - smoothstep(-0.5, 2.5, roads.road_dist(p)));  // roads are seen from the plane
     const double mud =
         std::max(smoothstep(0.05, 0.3, swamp_at(p)),
                  1 - smoothstep(river.river_bank - 1, river.river_bank + 4, river.river_dist(p)));
