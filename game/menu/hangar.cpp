@@ -56,17 +56,6 @@ MaterialPtr floor_material() {  // wet concrete
     return it;
 }
 
-constexpr HangarProp BEHIND[] = {
-    // things that are seen beside the soldier from near
-    {"crate", {-3.2f, 0, -9.4f}, 0.2f},
-    {"crate", {-4.3f, 0, -9.8f}, -0.3f},
-    {"crate", {-3.7f, 1, -9.6f}, 0.5f},
-    {"pallet", {2.9f, 0, -8.6f}, -0.2f},
-    {"caixa_militar", {2.8f, 0.48f, -8.6f}, 0.1f},
-    {"exploding_barrel", {4.1f, 0, -9.6f}, 0.6f},
-    {"gas_tank", {-2.2f, 0, -10.4f}, 0},
-};
-
 void shine(Placed& on, Vec3 from, Vec3 at, Color color, float energy, float range, float angle,
            bool shadows = false) {
     SpotLight& light = on.add<SpotLight>();
@@ -158,14 +147,12 @@ void Hangar::add_lamps() {
 }
 
 void Hangar::add_props() {
-    auto place = [this](const HangarProp& prop) {
-        if (!Assets::is_real(prop.id)) return;
+    for (const HangarProp& prop : PROPS) {
+        if (!Assets::is_real(prop.id)) continue;
         Placed& it = add(Assets::instance(prop.id));
         it.set_position(prop.at);
         it.set_yaw(prop.yaw);
-    };
-    std::ranges::for_each(PROPS, place);
-    std::ranges::for_each(BEHIND, place);
+    }
 }
 
 // Its green light is out: it would lie on the soldier.
