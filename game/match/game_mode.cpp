@@ -98,9 +98,9 @@ Sequence GameMode::load() {
     if (decides() || ground.clients_find_ways) co_await find_ways();
     trail.done("malha de caminho");
     co_await ready_ground();
-    trail.done("loot e baus");
+    trail.done("warm_common");
     const bool hosts = decides();
-    if (hosts) co_await people_world();
+    if (hosts) co_await people_world(&trail);
     trail.done("veiculos, aviao, bots");
     if (plays_here()) co_await show_ahead();
     if (Graphics::has_display())
@@ -182,9 +182,10 @@ Sequence GameMode::find_footing() {
         if (auto* bot = dynamic_cast<BotSoldier*>(one.get()); bot && !bot->puppet) bot->find_footing();
 }
 
-Sequence GameMode::people_world() {
+Sequence GameMode::people_world(StartTrail* trail) {
     if (!navigation.mesh()) co_await find_ways();
     co_await strew();
+    if (trail) trail->done("loot e baus");
     spawn_bots();
 }
 

@@ -31,6 +31,7 @@ class BuiltMap;
 class Hud;
 class MapBuilder;
 class Player;
+class StartTrail;
 
 class GameMode : public Placed, public Mode, public Host, public Rejoin {
 public:
@@ -146,7 +147,7 @@ private:
     void begin();
     void succeed_host();
     Sequence find_footing();
-    Sequence people_world();
+    Sequence people_world(StartTrail* trail = nullptr);
     Sequence begin_instead();
     // --- match_world.cpp -----------------------------------------------------------------------------------
     void begin_world();
