@@ -8,8 +8,8 @@
 #include "engine/scene/resources.h"
 #include "game/core/career/battle_pass.h"
 #include "game/menu/card.h"
+#include "game/menu/painted_vehicle.h"
 #include "game/menu/prize.h"
-#include "game/menu/prize_demos.h"
 #include "game/menu/turntable.h"
 #include "game/player/body/skins.h"
 
@@ -126,7 +126,7 @@ void ShopPage::_mostra_item(const ShopItem& item) {
             pivot.set_scale(1.45f / 1.8f);
             put_soldier(pivot, Skins::player_skin(), item.id, 0.92f);
         } else if (item.tipo == "carro") {
-            put_car(pivot, item.id, 1.25f);
+            fit(pivot.add(vehicle_model("carro", item.id)), 1.25f);
         } else {
             fit(put_gun(pivot, "ak47", item.id), 1.3f);
         }
