@@ -20,7 +20,7 @@ constexpr Values fps_v[] = {
     {"Só FPS", "apenas os quadros por segundo."},
     {"Métricas completas", "também tempos do processador e da placa, memória e objetos."}};
 constexpr Values scale_v[] = {
-    {"Abaixo de 100%", "cenário desenhado menor e ampliado com FSR 2: mais FPS."},
+    {"Abaixo de 100%", "cenário desenhado menor e depois ampliado: mais FPS."},
     {"100%", "um para um com a tela."},
     {"Acima de 100%", "desenhado maior e reduzido: bordas mais limpas, bem mais pesado."}};
 constexpr Values quality_v[] = {

@@ -201,6 +201,7 @@ void SettingsMenu::graphics_page() {
 void SettingsMenu::benchmark_row(Page& p) {
     Button& measure = _row(p, "Medir meu PC", "benchmark")
                           .add<Button>("Medir e escolher gráficos", control_style(px(18), k_));
+    measure.min_size = {270 * k_, 38 * k_};
     measure.lie_y = Lie::center;
     explain(measure, "Medir meu PC", "benchmark");
     measure.clicked.connect(*this, [this, button = Ref<Button>(&measure)] {
