@@ -5,6 +5,7 @@
 #include <sys/wait.h>
 
 #include <atomic>
+#include <filesystem>
 #include <thread>
 
 #include "engine/scene/window.h"
@@ -73,6 +74,10 @@ int second_life(Shared& shared) {
 }
 
 TEST(RoomOfProcesses, WhoIsKilledComesBackIntoTheMatch) {
+    const std::filesystem::directory_iterator threads("/proc/self/task");
+    if (std::distance(begin(threads), end(threads)) > 1)
+        GTEST_SKIP()
+            << "other tests have left threads, which no fork takes along: run it alone, as ctest does";
     TempFolder folder;
     void* memory = mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     ASSERT_NE(memory, MAP_FAILED);

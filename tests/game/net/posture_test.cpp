@@ -75,11 +75,19 @@ struct Postures : Soldiers, Played, testing::Test {
                 car.net_id = int(wire(*on).roll.vehicles.size());
                 wire(*on).roll.vehicles.emplace_back(&car);
             });
+        leave_the_stage(host()), leave_the_stage(bia);  // chance may have put them anywhere
         run(1);
+    }
+    void leave_the_stage(Machine& who) {
+        who.in([&] { me(who).respawn_at({who.address == bia.address ? -32.0f : -36.0f, 0.02f, 36}); });
     }
     // Takes the player there, and leaves the keys held.
     void hold(Machine& who, const Way& way) {
-        who.in([&] { me(who).respawn_at(way.from), me(who).set_yaw(0); });
+        run(0.5);  // nobody is shown there any more
+        who.in([&] {
+            ShopScreen::current().close();  // a bot may have shot the player meanwhile
+            me(who).respawn_at(way.from), me(who).set_yaw(0);
+        });
         run(0.6);
         wire(host()).referee = {};  // nobody leaps like that
         who.in([&] {

@@ -66,6 +66,7 @@ struct Royale : Played, testing::Test {
         wire(host()).referee = {};  // nobody leaps like that
         who.in([&] { car(who, number).use(me(who)); });
         run(0.6);
+        for (int i = 0; i < 20 && !me(who).vehicle; ++i) run(0.1);  // the line may lose a word
     }
 };
 
@@ -143,20 +144,21 @@ TEST_F(Royale, WhoGetsOutWhileTheLineIsDownIsOut) {
 
 // The car has gone on with her, and the host sees it leap.
 TEST_F(Royale, WhoDrivesOnWhileHerLineIsDownIsBelieved) {
+    const int number = park("carro", plain_in_the_sky());
     run(1);
-    enter(ana, 0);
-    ASSERT_EQ(me(ana).vehicle, &car(ana));
+    enter(ana, number);
+    ASSERT_EQ(me(ana).vehicle, &car(ana, number));
     line.silence(ana.address);
     run(Net::SILENCE + 2);
     line.cut(ana.net->my_id());
-    const Vec3 from = car(host()).world_position();
-    ana.in([&] { car(ana).set_world({Mat3(1), from + Vec3(0, 2, -100)}); });
+    const Vec3 from = car(host(), number).world_position();
+    ana.in([&] { car(ana, number).set_world({Mat3(1), from + Vec3(0, 2, -100)}); });
     run(1);
     line.silence(ana.address, false);
-    for (int i = 0; i < 60 && car(host()).net_owner != ana.net->my_id(); ++i) run(0.1);
+    for (int i = 0; i < 60 && car(host(), number).net_owner != ana.net->my_id(); ++i) run(0.1);
     run(1);
-    EXPECT_GT(glm::distance(car(host()).world_position(), from), 80);
-    EXPECT_TRUE(host().in([&] { return wire(host()).referee.may_be_there(Referee::VEHICLES); }));
+    EXPECT_GT(glm::distance(car(host(), number).world_position(), from), 80);
+    EXPECT_TRUE(host().in([&] { return wire(host()).referee.may_be_there(Referee::VEHICLES - number); }));
 }
 
 // The player runs on meanwhile: the place where it fell is far from where the host sees the player.
@@ -336,8 +338,7 @@ TEST_F(Royale, AnExplosionTearsEveryCarApartAlike) {
 }
 
 TEST_F(Royale, TheRiderOfAJetSkiIsShotByWhoeverSeesHer) {
-    run(1);
-    const int number = park("jetski", car(host()).world()(Vec3(0, 0.1f, 12)));
+    const int number = park("jetski", plain_in_the_sky());
     enter(bia, number);
     ASSERT_EQ(me(bia).vehicle, &car(bia, number));
     for (Machine* by : {&ana, &host()}) {
@@ -487,7 +488,7 @@ TEST_F(Royale, WhatAChestHoldsLiesOnEveryMachineUntilSomebodyTakesIt) {
     const std::vector<int> before = things(host());
     EXPECT_EQ(things(ana), before);
     ana.in([&] { Host::current().want_chest(me(ana), *thing<ChestBody>(ana, id)); });
-    run(0.8);
+    run(2);  // the line may lose it once or twice
     const std::vector<int> after = things(host());
     EXPECT_GT(after.size(), before.size());
     for (auto& on : machines) {
