@@ -35,5 +35,5 @@ function(test_folder name folder)
     endif()
     # Both limits [s] are for what hangs: a slow machine that does other things too keeps well below them.
     gtest_discover_tests(${name} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_MODE PRE_TEST
-                         DISCOVERY_TIMEOUT 120 PROPERTIES TIMEOUT 600)
+                         DISCOVERY_TIMEOUT 120 PROPERTIES TIMEOUT 600 LABELS ${name})
 endfunction()

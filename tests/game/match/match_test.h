@@ -15,6 +15,7 @@
 #include "game/shared/shop.h"
 #include "game/weapons/weapon.h"
 #include "game/worldkit/builder/map_builder.h"
+#include "tests/support/luck.h"
 
 namespace game {
 
@@ -40,6 +41,7 @@ struct MatchTest : testing::Test {
     M* mode = nullptr;
 
     MatchTest() {
+        game.fx_rng.set_state(luck());
         game.state<JobPace>().at_once = true;
         game.root().add<GameSettings>();
         game.root().add<GameInputSounds>();

@@ -27,6 +27,7 @@
 #include "game/shared/mode_events.h"
 #include "game/start/start.h"
 #include "tests/game/match/bomb/flat_bomb_map.h"
+#include "tests/support/luck.h"
 #include "tools/worlds/played/small_island_map.h"
 
 namespace game {
@@ -48,6 +49,7 @@ struct Machine {
 
     explicit Machine(Matches matches = Matches::empty) {
         Game::Use use(game);
+        game.fx_rng.set_state(luck());
         game.state<JobPace>().at_once = true;
         if (matches != Matches::empty) {
             register_scenes(game);
