@@ -251,7 +251,8 @@ private:
     void aim_at(Fighter& it, float reaction);
     float _view_dist() const;
     float _night_view() const;
-    bool _can_see(Fighter& other) const;
+    bool _can_see(const Fighter& other) const;
+    bool sees_at(const Fighter& other, Vec3 at) const;
     bool hidden_by_place(const Fighter& other) const;
 
     // --- bot_cover.cpp -------------------------------------------------------------------------------------

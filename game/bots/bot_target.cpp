@@ -101,9 +101,13 @@ void Bot::aim_at(Fighter& it, float reaction) {
 
 // --- sight -------------------------------------------------------------------------------------------------
 
-bool Bot::_can_see(Fighter& other) const {
+bool Bot::_can_see(const Fighter& other) const {
     if (time < eyes_.blind_until || hidden_by_place(other)) return false;
-    const Vec3 eye = eye_point(), at = *other.get_aim_point();
+    return sees_at(other, *other.get_aim_point()) || sees_at(other, other.chin_point());
+}
+
+bool Bot::sees_at(const Fighter& other, Vec3 at) const {
+    const Vec3 eye = eye_point();
     if (glm::distance(feet(), other.world_position()) > SMOKE_SEE_DIST && Grenade::smoke_blocks(eye, at))
         return false;
 
@@ -114,8 +118,7 @@ bool Bot::_can_see(Fighter& other) const {
         left_out[1] = hit.body;
         hit = Combat::meet(eye, at, {.mask = kStopsSight, .without = left_out});
     }
-    // Nothing is in between, and the body of who rides or lies stops no glance.
-    if (!hit) return other.vehicle || !shape_of(other).upright();
+    if (!hit) return true;  // the body of a fighter who rides, lies or leans aside stops no glance
     Placed& owner = Combat::owner_of(*hit.body);
     if (&owner == &other) return true;
     const auto* car = dynamic_cast<const VehicleBody*>(&owner);

@@ -4,10 +4,14 @@
 
 namespace game {
 
-// Round a corner there is nothing to aim at but the head.
+Vec3 Fighter::chin_point() const {
+    constexpr float kChin = 0.12f;  // [m] below the eyes
+    return eye_point() - kChin * kUp;
+}
+
 std::optional<Vec3> Fighter::get_aim_point() const {
-    constexpr float kBeside = 0.3f, kChin = 0.12f;  // share, [m]
-    if (std::abs(lean) > kBeside) return eye_point() - kChin * kUp;
+    constexpr float kBeside = 0.3f;  // share of the whole lean
+    if (std::abs(lean) > kBeside) return chin_point();
     return world_position() + shape_of(*this).chest * kUp;
 }
 

@@ -88,6 +88,26 @@ TEST_F(Fights, AWallHidesUntilItIsGone) {
     EXPECT_TRUE(a.target() || b.target());
 }
 
+TEST_F(Fights, WhoShowsNoMoreThanTheHeadIsSeen) {
+    struct Case {
+        Vec3 cover, middle;
+        float lean;
+        bool seen;
+    };
+    const Vec3 crate(40, 1.35f, 1),
+        corner(40, 4, 1);  // its edge stands 0.2 m to the left of the other's feet
+    for (const auto& [cover, middle, lean, seen] : {Case{crate, {0, 0.675f, -4}, 0, true},
+                                                    {corner, {19.8f, 2, -4}, 0, false},
+                                                    {corner, {19.8f, 2, -4}, -1, true}}) {
+        StaticBody& between = wall(cover, middle);
+        Bot &a = put(0, {0, 0, 10}, 0), &b = put(1, {0, 0, -5.2f}, 0);  // looks away
+        b.lean = lean;
+        game.run(0.5);
+        EXPECT_EQ(a.target(), seen ? &b : nullptr) << lean;
+        between.free(), a.free_now(), b.free_now();
+    }
+}
+
 TEST_F(Fights, OneFenceMayBeSeenThroughTwoNot) {
     Bot& a = put(0, {0, 0, 10}, 0);
     Bot& b = put(1, {0, 0, -10}, 0);  // looks away

@@ -251,8 +251,8 @@ TEST_F(Postures, HideAFriendFromBotsAsTheyHideTheHost) {
     constexpr Vec3 kPlace{-15, 0.02f, 10}, kWatch{-15, 0.02f, 0};
     host().in([&] {
         StaticBody& wall = mode(host()).add<StaticBody>();
-        wall.add_shape(box_shape({6, 0.8f, 0.2f}));
-        wall.set_position(kPlace - Vec3(0, -0.4f, 0.8f));
+        wall.add_shape(box_shape({6, 1, 0.2f}));
+        wall.set_position(kPlace - Vec3(0, -0.5f, 0.8f));
     });
     auto is_seen = [&](Machine& who, Posture posture) {
         const Way way = *way_to(posture);
