@@ -19,6 +19,8 @@ struct BotNumbers {
     static constexpr float VIEW_DISTANCE = 90.0f;
     static constexpr float NIGHT_VIEW = 32.0f;  // of a bot without a light
     static constexpr float HEAR_DISTANCE = 45.0f;
+    static constexpr float SILENCED = 0.25f;   // share of the distances at which such a shot is noticed
+    static constexpr float FLASH_SEEN = 1;     // [s] for which a shot shows its place among leaves and grass
     static constexpr float STEP_HEAR = 22.0f;  // loud steps, where a mode has quiet ones
     // Steps at least as fast as STEP_SPEED, in other modes.
     static constexpr float HEAR_STEPS = 14.0f, STEP_SPEED = 3.5f;

@@ -111,18 +111,26 @@ bool Bot::sees_at(const Fighter& other, Vec3 at) const {
     if (glm::distance(feet(), other.world_position()) > SMOKE_SEE_DIST && Grenade::smoke_blocks(eye, at))
         return false;
 
-    constexpr BodyLayers kStopsSight = collision::world | collision::cover | collision::doors;
+    const BodyLayers leaves = shows_by_flash(other) ? 0 : collision::cover;
+    const BodyLayers stops_sight = collision::world | collision::doors | leaves;
     const Body* left_out[] = {this, nullptr};
-    Hit hit = Combat::meet(eye, at, {.mask = kStopsSight, .without = left_out});
+    Hit hit = Combat::meet(eye, at, {.mask = stops_sight, .without = left_out});
     if (hit && hit.body->see_through) {
         left_out[1] = hit.body;
-        hit = Combat::meet(eye, at, {.mask = kStopsSight, .without = left_out});
+        hit = Combat::meet(eye, at, {.mask = stops_sight, .without = left_out});
     }
     if (!hit) return true;  // the body of a fighter who rides, lies or leans aside stops no glance
     Placed& owner = Combat::owner_of(*hit.body);
     if (&owner == &other) return true;
     const auto* car = dynamic_cast<const VehicleBody*>(&owner);
     return car && car->driver == &other;
+}
+
+// Leaves and grass hide nobody who shoots out of them.
+bool Bot::shows_by_flash(const Fighter& other) const {
+    const float seen_within = other.silenced ? SILENCED * HEAR_DISTANCE : kInfinity;
+    return other.time - other.last_shot_time < FLASH_SEEN &&
+           glm::distance(feet(), other.world_position()) < seen_within;
 }
 
 // The edge of a fire and tall grass hide fighters that are far enough.
@@ -133,7 +141,7 @@ bool Bot::hidden_by_place(const Fighter& other) const {
     if (distance > FIRE_SEE_DIST && mode.storm() && mode.is_in_zone(feet()) != mode.is_in_zone(there))
         return true;
     const float seen_within = other.is_prone ? 7.0f : other.is_crouching ? 22.0f : kInfinity;
-    return distance > seen_within && BuiltMap::in_tall_grass(there);
+    return distance > seen_within && BuiltMap::in_tall_grass(there) && !shows_by_flash(other);
 }
 
 }  // namespace game

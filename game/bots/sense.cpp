@@ -9,8 +9,7 @@ namespace {
 
 using N = BotNumbers;
 
-constexpr float kSilenced = 0.25f;  // share of the normal distance at which a silenced shot is heard
-constexpr float kFreshShot = 0.3f;  // [s]
+constexpr float kFreshShot = 0.3f;               // [s]
 constexpr float kSureOfShots = 1, kSure = 1.5f;  // [s] for which a bot goes by what it knows already
 constexpr float kShotAge = 2, kStepAge = 2.7f;   // [s]
 constexpr float kFeltNear = 12;                  // [m] within which a bot notices an enemy behind it
@@ -19,7 +18,7 @@ constexpr float kUnderWater = 4;                 // [m]
 
 void listen(const SenseInput& me, const Sensed& other, int who, float distance, Sense& out) {
     float& age = out.hear_age;
-    const float carries = N::HEAR_DISTANCE * (other.flags & Sensed::SILENCED ? kSilenced : 1);
+    const float carries = N::HEAR_DISTANCE * (other.flags & Sensed::SILENCED ? N::SILENCED : 1);
     if (distance < carries && other.shot_age < kFreshShot && age > kSureOfShots) {
         out.hear = who, age = kShotAge;
         return;

@@ -2,8 +2,11 @@
 #include "engine/scene/resources.h"
 #include "engine/scene/view.h"
 #include "game/core/tables/weapon_data.h"
+#include "game/shared/bodies.h"
 #include "game/shared/events.h"
 #include "game/shared/world_items.h"
+#include "game/worldkit/builder/map_builder.h"
+#include "game/worldkit/scene/built_map.h"
 #include "tests/game/bots/bots_test.h"
 #include "tests/support/pack_folder.h"
 
@@ -105,6 +108,22 @@ TEST_F(Fights, WhoShowsNoMoreThanTheHeadIsSeen) {
         game.run(0.5);
         EXPECT_EQ(a.target(), seen ? &b : nullptr) << lean;
         between.free(), a.free_now(), b.free_now();
+    }
+}
+
+TEST_F(Fights, LeavesAndGrassHideWhoeverDoesNotShootOutOfThem) {
+    MapBuilder ground;
+    BuiltMap map(game.root().add<Placed>(), ground);
+    wall({2, 2, 2}, {0, 1, -5}).set_layers(collision::cover, 0);
+    ground.spots->tall_grass_zones.push_back({{10, -5}, 2});
+    for (const float x : {0.0f, 10.0f}) {
+        Bot &a = put(0, {x, 0, 10}, 0), &b = put(1, {x, 0, -5}, 0);  // looks away
+        b.is_prone = true;
+        game.run(1);
+        EXPECT_FALSE(a.target()) << x;
+        for (int i = 0; i < 30; ++i) b.last_shot_time = b.time, game.run(1.0 / 30);
+        EXPECT_EQ(a.target(), &b) << x;
+        a.free_now(), b.free_now();
     }
 }
 
