@@ -30,7 +30,7 @@ namespace game {
 namespace {
 
 constexpr Color kFire{1, 0.55f, 0.2f}, kCircle{0.85f, 0.7f, 1}, kMoves{1, 0.75f, 0.4f},
-    kContract{1, 0.75f, 0.3f}, kDawn{1, 0.75f, 0.45f}, kDrone{1, 0.35f, 0.3f}, kGold{1, 0.8f, 0.25f};
+    kContract{1, 0.75f, 0.3f}, kDrone{1, 0.35f, 0.3f}, kGold{1, 0.8f, 0.25f};
 
 // All of the playing area, and the island beside it where there is one.
 float first_radius(const GameMap& map) {
@@ -214,7 +214,6 @@ void BRMode::play(float dt) {
     uav_.step(dt, combatants);
     if (decides()) {
         offer_contracts(dt);
-        break_of_day();
         bot_looting_.step(combatants, *this);
     }
     if (plays_here()) surroundings_->step(dt, player->feet());
@@ -309,15 +308,6 @@ void BRMode::contract_step(std::string_view kind) {
     _feed_message(
         Accents::fix(printf_text("CONTRATO CUMPRIDO: %s  +%d XP", to_upper(fulfilled->name), fulfilled->xp)),
         GOOD_NEWS);
-}
-
-void BRMode::break_of_day() {
-    WeatherView& weather = WeatherView::current();
-    if (!weather.is_night || weather.night() >= 0.5f) return;
-    weather.is_night = dark_hands = false;
-    for (const Ref<Fighter>& one : combatants)
-        if (auto* bot = dynamic_cast<BotSoldier*>(one.get())) bot->night = false;
-    _feed_message("O dia está nascendo!", kDawn);
 }
 
 bool BRMode::start_uav(Fighter& user) {

@@ -113,7 +113,6 @@ private:
     void burn(float dt);
     void offer_contracts(float dt);
     void contract_step(std::string_view kind);
-    void break_of_day();
 
     // --- br_drop.cpp ---------------------------------------------------------------------------------------
     void add_bots();

@@ -26,7 +26,7 @@ void Bot::body_update(float dt) {
     const Mode& mode = Mode::current();
     time += dt;
     sink_or_fall(dt);
-    if (night || torch_) set_light(alive && has_lantern);
+    if (night || torch_) set_light(night && alive && has_lantern);
     const bool playing = mode.state == Mode::State::PLAYING;
     if (downed && alive && playing) return _downed_tick(dt);
     if (!alive || !playing || mode.freeze_bots) return stand_by(dt);

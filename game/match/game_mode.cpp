@@ -156,7 +156,18 @@ void GameMode::step(float dt) {
     if (state != State::PLAYING) return;
     match_time += dt;
     play(dt);
+    break_of_day();
     _prune_feed();
+}
+
+// Bots see as far as people again, and need no lamps.
+void GameMode::break_of_day() {
+    WeatherView& weather = WeatherView::current();
+    if (!weather.is_night || weather.night() >= 0.5f) return;
+    weather.is_night = dark_hands = false;
+    for (const Ref<Fighter>& one : combatants)
+        if (auto* bot = dynamic_cast<BotSoldier*>(one.get())) bot->night = false;
+    _feed_message("O dia está nascendo!", {1, 0.75f, 0.45f});
 }
 
 // --- the host has gone, and this machine goes on -----------------------------------------------------------

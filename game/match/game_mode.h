@@ -149,6 +149,7 @@ private:
     Sequence find_footing();
     Sequence people_world(StartTrail* trail = nullptr);
     Sequence begin_instead();
+    void break_of_day();
     // --- match_world.cpp -----------------------------------------------------------------------------------
     void begin_world();
     Sequence make_world();

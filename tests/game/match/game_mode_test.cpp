@@ -3,6 +3,7 @@
 #include "game/core/teams.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/usable.h"
+#include "game/shared/weather.h"
 #include "tests/game/match/match_test.h"
 #include "tests/support/damage.h"
 
@@ -92,6 +93,24 @@ TEST_F(GameModeTest, KillsAreCountedAndTold) {
     EXPECT_FALSE(mode->kill_feed.empty());
     game.run(0.3);
     EXPECT_TRUE(mode->kill_feed.empty());
+}
+
+TEST_F(GameModeTest, BotsSeeFarAgainWhenTheDayBreaks) {
+    struct Sky : WeatherView {
+        float dark = 0.75f;
+        float night() const override { return dark; }
+    } sky;
+    start();
+    sky.make_current();
+    sky.is_night = true;
+    auto& bot = dynamic_cast<BotSoldier&>(fighter(1));
+    bot.night = true;
+    game.run(0.1);
+    EXPECT_TRUE(bot.night);
+    sky.dark = 0.3f;
+    game.run(0.1);
+    EXPECT_FALSE(bot.night || sky.is_night);
+    EXPECT_EQ(mode->kill_feed.size(), 1u);
 }
 
 struct Lever : Placed, Usable {
