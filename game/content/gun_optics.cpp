@@ -101,24 +101,32 @@ void add_dot(Placed& to, float radius, Vec3 at) {
     add_part(to, sphere_surface(radius, 16, 8), at, reticle());
 }
 
-void holographic(OpticModel& optic, std::string_view file) {
-    add_model(optic, file, HOLO_SCALE);
+void wear(OpticModel& optic, std::string_view named, const MaterialPtr& material) {
+    for (MeshObject* part : optic.find_all<MeshObject>()) {
+        auto& worn = part->change().surface_materials;
+        worn.resize(part->mesh()->surfaces.size());
+        for (size_t i = 0; i < worn.size(); ++i) {
+            const MaterialPtr& own = part->mesh()->surfaces[i].material;
+            if (own && to_lower(own->name).find(named) != std::string::npos) worn[i] = material;
+        }
+    }
+}
+
+// What glass mirrors lies like a veil over a dark view.
+void clear_glass(OpticModel& optic) {
     static const MaterialPtr clear = [] {
         MaterialPtr it = make_material({1, 1, 1, 0});
         it->blend = Blend::alpha;
         it->unshaded = true;
         return it;
     }();
-    for (MeshObject* part : optic.find_all<MeshObject>()) {
-        auto& worn = part->change().surface_materials;
-        worn.resize(part->mesh()->surfaces.size());
-        for (size_t i = 0; i < worn.size(); ++i) {
-            const MaterialPtr& own = part->mesh()->surfaces[i].material;
-            std::string name = own ? to_lower(own->name) : "";
-            if (name.find("vidro") != std::string::npos) worn[i] = clear;
-            if (name.find("metal") != std::string::npos) worn[i] = metal({0.03f, 0.03f, 0.032f});
-        }
-    }
+    wear(optic, "vidro", clear);
+}
+
+void holographic(OpticModel& optic, std::string_view file) {
+    add_model(optic, file, HOLO_SCALE);
+    clear_glass(optic);
+    wear(optic, "metal", metal({0.03f, 0.03f, 0.032f}));
     constexpr float kDrawn = HOLO_SCALE / 0.72f;
     Vec3 window = Vec3(0, HOLO_SIGHT_Y, HOLO_GLASS_Z) * HOLO_SCALE;
     add_part(optic, torus_surface(0.0021f * kDrawn, 0.0025f * kDrawn, 32, 6), window, reticle(),
@@ -354,10 +362,12 @@ std::unique_ptr<OpticModel> Assets::optic_model(std::string_view id) {
         holographic(*optic, folder + "mira_holo.glb");
     } else if (zoom <= 1 && Files::exists(folder + "mira_1x.glb")) {
         add_model(*optic, folder + "mira_1x.glb", 1);
+        clear_glass(*optic);
         add_dot(*optic, 0.00055f, {0, REDDOT_SIGHT_Y, REDDOT_GLASS_Z});
         optic->sight_y = REDDOT_SIGHT_Y;
     } else if (zoom == 2 && Files::exists(folder + "mira_2x.glb")) {
         add_model(*optic, folder + "mira_2x.glb", 1, {SCOPE2X_SHIFT, 0, 0});
+        clear_glass(*optic);
         add_dot(*optic, 0.00045f, {0, SCOPE2X_SIGHT_Y, -0.02f});
         optic->sight_y = SCOPE2X_SIGHT_Y;
     } else if (zoom <= 1) {
