@@ -324,7 +324,8 @@ void Script::look_from(const Now& now) {
     eye_ = &now.game.root().add<Camera>();
     eye_->set_position(point_of(now.words[0]));
     eye_->look_at(point_of(now.words[1]));
-    eye_->fov = 65;
+    const float scope = now.words.size() > 2 ? now.real(2) : 1;
+    eye_->fov = degrees(2 * std::atan(std::tan(radians(65) / 2) / scope));
     eye_->make_current();
     settled_at_ = wait_until_ = time_ + settles;
 }

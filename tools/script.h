@@ -14,7 +14,8 @@
 //     point 640 360         puts the pointer there
 //     do fire 1 / do fire 0 an action by its name
 //     picture name.png      writes what a player would see now
-//     from 10,+1.7,-5 0,2,0 sees from there towards there, "+1.7" above the ground; "from player" ends it
+//     from 10,+1.7,-5 0,2,0 sees from there towards there, "+1.7" above the ground; a third word of 4 shows it as a
+//                           scope of four times does; "from player" ends it
 //     measure favela        tells what frames cost there this side of the card, as --stats does at the end
 //     film name.jpg 10      from here on a picture every ten seconds: name_001.jpg and so on; "film off" ends it
 //     scene backpack        goes to another scene
