@@ -76,6 +76,8 @@ void place_view(ViewFrame& v, const DepthForm& depth, double seconds) {
     planes_of(b.to_clip, v.place.origin, v.sight.planes);
     if (depth.reversed && v.camera.ortho_height <= 0)
         v.sight.farthest = v.camera.far;  // the matrix has no end
+    constexpr float kUnaided = 1.6f;      // a view 64 degrees high, as without a scope
+    v.sight.magnifies = std::max(v.projection[1][1] / kUnaided, 1.0f);
     v.detail = {v.full_detail ? 0 : pixels, v.graphics.options.detail_error, v.camera.ortho_height > 0};
     if (v.detail.parallel) {  // nothing is nearer than the rest
         v.sight.smallest = 0.5f / pixels;

@@ -26,7 +26,8 @@ enum class Shadow : uint8_t { off, on, only };
 struct VisibleRange {  // [m] from the camera; an end of 0: it is seen at any distance
     float begin = 0, end = 0;
     float begin_margin = 0, end_margin = 0;
-    bool fades = false;  // dithered over the margins; false: it appears and vanishes at once
+    bool fades = false;      // dithered over the margins; false: it appears and vanishes at once
+    bool magnified = false;  // counts as near as a scope shows it, or its coarse form would hide people
     bool operator==(const VisibleRange&) const = default;
 };
 

@@ -159,6 +159,7 @@ void VisualWorld::Inside::take_look(Drawable& it) {
     if (look.shadow != Shadow::off) mark.bits |= kCasts;
     if (look.shadow != Shadow::only) mark.bits |= kSeen;
     if (look.range.fades) mark.bits |= kFades;
+    if (look.range.magnified) mark.bits |= kMagnified;
     auto* text = dynamic_cast<WorldText*>(&it);
     if (look.never_culled || (text && text->constant_size)) mark.bits |= kAlways;
     if (look.transparency > 0) mark.bits |= kTranslucent;
@@ -249,7 +250,7 @@ void VisualWorld::Inside::look(const Sight& sight, std::span<const Vec4> within,
         bool whole = false;  // within all planes: its drawables need no test of their own
         if (c > 0) {
             Vec3 off = glm::max(glm::max(cell.min - sight.eye, sight.eye - cell.max), Vec3(0));
-            if (glm::length(off) * nearer > cell.reach) continue;
+            if (glm::length(off) * nearer > cell.reach * sight.magnifies) continue;
             Vec3 center = (cell.min + cell.max) * 0.5f, half = cell.max - center;
             bool outside = false;
             whole = true;
@@ -267,12 +268,14 @@ void VisualWorld::Inside::look(const Sight& sight, std::span<const Vec4> within,
                 continue;
             Vec3 way = mark.center - sight.eye;
             float distance = std::sqrt(glm::dot(way, way)) * nearer, least = 0;
+            // For its ranges. Farther away than the farthest nobody is seen whom a coarse form could hide.
+            const bool scoped = mark.bits & kMagnified && distance < sight.farthest;
+            float away = scoped ? distance / sight.magnifies : distance;
             if (mark.bits & kAlways)
-                distance = 0;
+                distance = away = 0;
             else {
                 const bool says_how_far = mark.begin > 0 || mark.end < kInfinity;
-                if (distance > mark.end || (!says_how_far && distance - mark.radius > sight.farthest))
-                    continue;
+                if (away > mark.end || (!says_how_far && distance - mark.radius > sight.farthest)) continue;
                 bool outside = false;
                 for (size_t p = 0; p < planes.size() && !whole && !outside; ++p)
                     outside = glm::dot(Vec3(planes[p]), mark.center) + planes[p].w < -mark.radius;
@@ -285,12 +288,12 @@ void VisualWorld::Inside::look(const Sight& sight, std::span<const Vec4> within,
             float fade = 1;
             if (mark.bits & kFades) {
                 float out = float(mark.end_margin) * 0.1f, in_margin = float(mark.begin_margin) * 0.1f;
-                if (distance < mark.begin - in_margin) continue;
-                if (distance < mark.begin)
-                    fade = -(distance - mark.begin + in_margin) / in_margin;
-                else if (out > 0 && distance > mark.end - out)
-                    fade = (mark.end - distance) / out;
-            } else if (distance < mark.begin) {
+                if (away < mark.begin - in_margin) continue;
+                if (away < mark.begin)
+                    fade = -(away - mark.begin + in_margin) / in_margin;
+                else if (out > 0 && away > mark.end - out)
+                    fade = (mark.end - away) / out;
+            } else if (away < mark.begin) {
                 continue;
             }
             seen.push_back({&cell.places[i], distance, fade, mark.bits});

@@ -45,6 +45,7 @@ public:
         bool shadow_casters = false;
         float smallest = 0;          // [m] radius; smaller things are left out
         float farthest = kInfinity;  // [m] for things that do not say themselves how far they are seen
+        float magnifies = 1;         // how many times nearer a scope shows what it shows
     };
     struct Place {  // of a drawable, as drawn
         float rows[12];

@@ -17,7 +17,8 @@ struct VisualWorld::Inside {
         uint32_t bits;                      // layers and the bits below
     };
     static_assert(sizeof(Mark) == 32);
-    static constexpr uint32_t kCasts = 1u << 20, kSeen = 1u << 21, kFades = 1u << 22, kAlways = 1u << 23;
+    static constexpr uint32_t kCasts = 1u << 20, kSeen = 1u << 21, kFades = 1u << 22, kAlways = 1u << 23,
+                              kMagnified = 1u << 24;
 
     struct Cell {
         std::vector<Mark> marks;

@@ -77,7 +77,7 @@ Surface tile_surface(const TileSource& from, int i0, int j0, Vec3 center, int le
 }
 
 VisibleRange range_of(int level, int levels) {
-    VisibleRange it;
+    VisibleRange it{.magnified = true};
     if (level > 0) it.begin = TERRAIN_LOD[level - 1];
     if (level + 1 < levels) it.end = TERRAIN_LOD[level];
     return it;

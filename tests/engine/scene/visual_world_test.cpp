@@ -103,6 +103,18 @@ TEST_F(Look, AsksLayersShadowsAndRanges) {
     }
 }
 
+TEST_F(Look, ThroughAScopeFineFormsReachAsMuchFarther) {
+    auto scope = ahead();
+    scope.magnifies = 4;
+    MeshObject& it = put({0, 0, -70});
+    it.change().range = {.end = 20};
+    EXPECT_EQ(look(scope), 0u);
+    it.change().range.magnified = true;
+    EXPECT_EQ(look(), 0u);
+    ASSERT_EQ(look(scope), 1u);
+    EXPECT_NEAR(seen[0].distance, 70, 0.1f);  // or its mesh would be finer than the picture shows
+}
+
 TEST_F(Look, BodiesThatBlendAreTakenWhereTheyAreDrawn) {
     struct Mover : Placed {
         void step(float) override { set_position(position() + Vec3(0, 0, -6)); }
