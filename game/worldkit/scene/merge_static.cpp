@@ -371,6 +371,7 @@ void BuiltMap::place_joined(Merging& work) {
     }
     if (group.key.building) {
         look.range = until(detail_end(), kDetailMargin);
+        look.range.magnified = true;
         // All of the cell goes at once, and as its blocks come.
         if (auto found = work.blocks.find({group.key.cell.x, group.key.cell.y}); found != work.blocks.end())
             look.fixed_bounds = found->second;
@@ -407,6 +408,7 @@ void BuiltMap::make_far_blocks(Merging& work) {
         wears.fixed_bounds = all;
         wears.range = until(kFarthest, kEndMargin);
         wears.range.begin = detail_end(), wears.range.begin_margin = kDetailMargin;
+        wears.range.magnified = true;
         const Vec3 middle = work.batches.middle_of({cell.first, cell.second}, houses_narrow());
         it->set_position(middle);
         auto casts = make<MeshObject>(it->mesh());
