@@ -17,6 +17,7 @@ constexpr int kTile = 24;      // cells a side
 constexpr double kCoarse = 3;  // [m] wider cells have levels of detail and hide what is behind hills
 constexpr float TERRAIN_LOD[] = {200, 500};  // [m]
 constexpr float kSkirts[] = {0, 4, 10};  // [m] by which the rims of a level hang down, so that no gap shows
+constexpr float kSunk[] = {0, 0, 0.6f};  // [m] by which it lies lower, or it would cover roads seen from the plane
 
 struct TileSource {
     const MapTerrain& g;
@@ -59,7 +60,7 @@ Surface tile_surface(const TileSource& from, int i0, int j0, Vec3 center, int le
     const uint32_t row = uint32_t(columns.size()), last = uint32_t(rows.size()) - 1;
     for (int j : rows)
         for (int i : columns) {
-            it.positions.push_back(from.point(i, j) - center);
+            it.positions.push_back(from.point(i, j) - center - Vec3(0, kSunk[level], 0));
             it.normals.push_back(from.normal(i, j));
             it.colors.push_back(from.g.tints[from.at(i, j)]);
         }
