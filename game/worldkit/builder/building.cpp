@@ -183,8 +183,10 @@ BuildingResult building(MapBuilder& b, Vec3 base, Vec3 size, Color color, double
         b.foundation(base, yaw, c.width, c.depth, (c.favela ? Map::BRICK : Map::STONE).darkened(0.15f),
                      c.favela ? P::BRICK : P::by_color);
     if (c.pattern == P::WOOD) c.body.soft = Map::WOOD_THROUGH;
+    constexpr float kMortar = 0.4f;  // the share of bricks that is none; from afar they are one colour
+    const Color far_wall = c.pattern == P::BRICK ? lerp(c.wall, Map::STONE, kMortar) : c.wall;
     b.far_blocks.push_back(
-        {base, Vec3(c.width, c.height * (1 - 0.4 * c.damage), c.depth), static_cast<float>(yaw), c.wall});
+        {base, Vec3(c.width, c.height * (1 - 0.4 * c.damage), c.depth), static_cast<float>(yaw), far_wall});
     choose_by_place(c);
     const size_t hung = b.decals.size();
     if (!c.plain)
