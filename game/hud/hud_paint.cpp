@@ -119,7 +119,7 @@ void HudPaint::vignette(Color color, float beyond) const {
 }
 
 void HudPaint::diamond(Vec2 at, float half, Color color, float back) const {
-    for (float part : {1.0f, 0.7f}) {
+    for (float part : {1.0f, DIAMOND_CORE}) {
         const float up = half * part, side = 0.8f * up;
         p.polygon({at + Vec2(0, -up), at + Vec2(side, 0), at + Vec2(0, up), at + Vec2(-side, 0)},
                   part == 1 ? black(back) : color);

@@ -214,7 +214,7 @@ void RoyalePanel::draw_returns(const HudPaint& hud) const {
 // --- the maps ----------------------------------------------------------------------------------------------
 
 // The burning outside, the circle's edge, the next circle, and what else the sky brings.
-void RoyalePanel::draw_zones(const Map& map, float beyond, float shade) const {
+void RoyalePanel::draw_zones(const Map& map, float beyond, float shade, float uav) const {
     const HudPaint& hud = map.hud;
     if (royale.phase >= 0) {
         const Vec2 middle = map.at(flat(storm.center));
@@ -241,8 +241,7 @@ void RoyalePanel::draw_zones(const Map& map, float beyond, float shade) const {
         }
     if (royale.uav_left > 0)
         for (Vec3 it : royale.uav_points)
-            hud.diamond(map.at(it), 4 * hud.s,
-                        Color{1, 0.15f, 0.12f}.with_alpha(std::clamp(royale.uav_sweep, 0.35f, 1.0f)), 0);
+            hud.diamond(map.at(it), 4 / HudPaint::DIAMOND_CORE * hud.s, {1, 0.15f, 0.12f, uav}, 0.5f * uav);
 }
 
 // Dashes from the player to the nearest point of the next circle.
@@ -263,7 +262,7 @@ void RoyalePanel::draw_local_marks(const HudPaint& hud) const {
     Map map{hud, corner + Vec2(side / 2), k, local.yaw};
     map.origin -= map.at(flat(local.center)) - map.origin;
     hud.p.push_clip({corner.x, corner.y, side, side});
-    draw_zones(map, 2.5f * side, 0.38f);
+    draw_zones(map, 2.5f * side, 0.38f, 1);
     draw_way_in(map);
     hud.p.pop();
 }
@@ -303,7 +302,8 @@ void RoyalePanel::draw_island(const HudPaint& hud, Rect r, bool big) const {
         hud.p.rect({at.x - 4 * s, at.y - 4 * s, 8 * s, 8 * s}, {0.95f, 0.9f, 0.8f, 0.7f});
     }
     draw_names(map, r, big);
-    draw_zones(map, 1.5f * r.w, 0.4f);
+    const float sweep = std::clamp(royale.uav_sweep, 0.35f, 1.0f);  // each one fades
+    draw_zones(map, 1.5f * r.w, 0.4f, sweep);
     if (big) draw_grid(hud, r);
     draw_flights(map);
     for (Vec3 it : people.shooters) hud.p.disc(map.at(it), 3 * s, kShot);

@@ -45,7 +45,7 @@ private:
     void draw_names(const Map& map, Rect r, bool big) const;
     void draw_grid(const HudPaint& hud, Rect r) const;
     void draw_flights(const Map& map) const;
-    void draw_zones(const Map& map, float beyond, float shade) const;
+    void draw_zones(const Map& map, float beyond, float shade, float uav) const;
     void draw_way_in(const Map& map) const;
     void draw_legend(const HudPaint& hud, Vec2 at) const;
 };
