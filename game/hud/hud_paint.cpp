@@ -110,6 +110,7 @@ float HudPaint::width(std::string_view text, float size, bool bold, bool typed) 
 
 void HudPaint::panel(Rect r) const {
     Box box = Box().with_fill({0.02f, 0.03f, 0.03f, 0.42f}).with_border(1, white(0.06f));
+    box.radius = 1;
     p.box(r, box);
     take(r);
 }

@@ -134,8 +134,9 @@ void RoyalePanel::draw_warning(const HudPaint& hud) const {
                                        : 0.45f + 0.12f * std::sin(5 * clock) + 0.4f * flash;
     hud.vignette(look.edge.with_alpha(edge));
     if (storm.look == 0) draw_plaxens(hud, clock);
+    const Color words = storm.look == 0 ? Color{1, 0.55f, 0.2f} : zone_color();
     hud.tell(HudColumn::under_clock, Weight::danger, printf_text(look.text, int(royale.storm_dps)),
-             {20, zone_color(), true, 170 * hud.s});
+             {20, words, true, 170 * hud.s});
 }
 
 void RoyalePanel::draw_counters(const HudPaint& hud) const {
