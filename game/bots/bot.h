@@ -100,7 +100,7 @@ public:
     bool enter_vehicle(VehicleBody& car) override;
     void exit_vehicle(bool forced) override;
     void net_hide() override { replica.hide(); }
-    void net_push(double at, const State& state) override { replica.push(at, state); }
+    bool net_push(double at, const State& state) override { return replica.push(at, state); }
     std::string_view in_hand() const override { return gg_special == "faca" ? gg_special : weapon_id; }
     void puppet_fire(std::span<const Vec3> ends) override;
     void puppet_die(bool instant) override;

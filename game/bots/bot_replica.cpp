@@ -31,17 +31,18 @@ void BotReplica::hide() {
     seen_ = false;
 }
 
-void BotReplica::push(double at, const Replica::State& state) {
+bool BotReplica::push(double at, const Replica::State& state) {
     if (!snaps_.empty()) {
         const float since = float(at - snaps_.back().at);
         if (since < -1)
             snaps_.clear();  // they were dated by another clock
         else if (since <= 0)
-            return;
+            return false;
         rare_ = since > kRare ? kRareDelay : std::max(rare_ - kCatchUp * since, 0.0f);
     }
     snaps_.push_back({state, at});
     if (snaps_.size() > kMostSnaps) snaps_.pop_front();
+    return true;
 }
 
 void BotReplica::rides(double at, VehicleBody& car, Vec3 spot) {
@@ -104,7 +105,8 @@ void BotReplica::apply_state(const Replica::State& state, float dt) {
     me.set_light((flags & NF_LIGHT) && lives && !aboard);
     if (me.alive && !lives) return me.puppet_die(!seen_);  // one that was never seen leaves no body
     if (!me.alive) {
-        if (lives && me.time - died_at_ > 1.5f && seconds_now() - snaps_.back().at < kFresh) revive();
+        if (lives && me.time - died_at_ > Replica::LIES && seconds_now() - snaps_.back().at < kFresh)
+            revive();
         return;
     }
     if (!seen_ || aboard != (me.sky_state == SkyState::PLANE)) {

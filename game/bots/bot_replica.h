@@ -15,8 +15,8 @@ class Bot;
 class BotReplica {
 public:
     explicit BotReplica(Bot& bot) : me(bot) {}
-    void hide();  // until a state says where it is
-    void push(double at, const Replica::State& state);
+    void hide();                                        // until a state says where it is
+    bool push(double at, const Replica::State& state);  // false: it has come too late
     void rides(double at, VehicleBody& car, Vec3 spot);
     void step(float dt);
     void shoots_at(Vec3 point);

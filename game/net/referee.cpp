@@ -7,6 +7,7 @@
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
+#include "game/shared/replica.h"
 #include "game/weapons/handling.h"
 
 namespace game {
@@ -22,6 +23,8 @@ constexpr double kLives = 25;         // [s] for which somebody may live on afte
 constexpr float kFastestThrow = 120;  // [m/s], during free fall
 constexpr double kForEver = 1e18;     // [s]
 constexpr size_t kMostTold = 50;      // a client may try to fill the log
+
+bool is_unseen(const Referee::Moment& it) { return it.stands >= Referee::Stands::hidden; }
 
 double time_of(const WeaponDef* weapon) {  // [s] that a hit takes at least
     constexpr double kCar = 0.05;
@@ -46,6 +49,45 @@ bool is_free(Vec3 eye, Vec3 target, float about) {
     return true;
 }
 
+// Bodies and doors are left out: on the player's own machine they may be elsewhere.
+Hit wall_between(Vec3 from, Vec3 to) {
+    constexpr int kMoving = 6;
+    std::vector<const Body*> passed;
+    for (int i = 0; i < kMoving; ++i) {
+        const Hit hit =
+            PhysicsWorld::of_current().ray(from, to, {.mask = collision::world, .without = passed});
+        if (!hit || hit.body->kind() == Body::Kind::still) return hit;
+        passed.push_back(hit.body);
+    }
+    return {};
+}
+
+Vec3 middle(const Referee::Moment& it) { return it.feet + 0.55f * it.eyes; }
+
+// States get lost on the way round a corner or over an edge, and a straight line would lead through it.
+bool came_through_wall(const Referee::Moment& before, const Referee::Moment& now) {
+    constexpr double kUnseen = 1;  // [s] after which nobody knows the way
+    const Vec3 from = middle(before), to = middle(now), way = to - from;
+    if (now.at - before.at > kUnseen || !wall_between(from, to)) return false;
+    const Vec3 aside = normalise(Vec3(way.z, 0, -way.x));
+    for (const float far : {0.6f, 1.2f, 2.4f})  // [m]
+        for (const Vec3 off : {aside, -aside, kUp, aside + kUp, kUp - aside}) {
+            const Vec3 corner = (from + to) / 2.0f + far * off;
+            if (!wall_between(from, corner) && !wall_between(corner, to)) return false;
+        }
+    return true;
+}
+
+// In a wall, or below the ground.
+bool is_in_something(const Referee::Moment& it) {
+    constexpr float kDeepest = 500, kSmall = 0.1f;  // [m]
+    static const ShapePtr small = sphere_shape(kSmall);
+    const std::vector<Body*> round =
+        PhysicsWorld::of_current().overlapping(*small, {Mat3(1), middle(it)}, {.mask = collision::world});
+    return std::ranges::any_of(round, [](const Body* one) { return one->kind() == Body::Kind::still; }) ||
+           !wall_between(middle(it), it.feet - kDeepest * kUp);
+}
+
 // The newest first: one in a while, and one of each posture, since many look round a corner for a moment only.
 std::vector<const Referee::Moment*> some_of(const std::deque<Referee::Moment>& past, size_t every) {
     const size_t most = 96 / every;
@@ -67,7 +109,11 @@ void Referee::saw(int who, Moment now) {
     Past& past = past_[who];
     const bool is_car = who <= VEHICLES;
     now.carried |= is_car;
-    if (now.lives && (who > kHost || is_car)) follow(who, now);
+    if (const auto rises = rises_.find(who);
+        rises != rises_.end() && !is_unseen(now) && now.at < rises->second)
+        now.stands = Stands::hidden;
+    if (who > kHost && now.stands == Stands::open && is_in_something(now)) now.stands = Stands::covered;
+    if (is_car || (who > kHost && now.stands != Stands::dead)) follow(who, now);
     std::erase_if(blasts_, [&](const Blast& it) { return it.until < now.at; });
     for (const Blast& it : blasts_)
         if (glm::distance(it.at, now.feet) <= it.reach + kLoose) hit(it.by, who);
@@ -75,23 +121,35 @@ void Referee::saw(int who, Moment now) {
     while (now.at - past.front().at > REMEMBERS && past.size() > 1) past.pop_front();
 }
 
-// Whoever leaps is believed again once it could have come there.
 void Referee::follow(int who, const Moment& now) {
-    constexpr double kAwhile = 1;             // [s]
-    constexpr float kRuns = 8, kDrives = 30;  // [m/s]
-    Past& way = ways_[who];
-    if (const float far = leap(way, now); far > 0) {
+    constexpr double kAwhile = 1, kSettles = 1;  // [s]
+    Past &way = ways_[who], &past = past_[who];
+    if (const double later = delay(who, now); later > 0) {
         const auto may = may_leap_.find(who);
         double& arrives = arrives_[who];
         if (may == may_leap_.end() || may->second < now.at)
-            arrives = std::max(arrives, now.at) + far / (now.carried ? kDrives : kRuns);
+            arrives = std::max(arrives, now.at) + later;
         else
-            may_leap_.erase(may);
+            may->second = std::min(may->second, leap(way, now) > 0 ? now.at : now.at + kSettles);
         way.clear();
-        past_[who].clear();
+        past.clear();
     }
     way.push_back(now);
     while (way.size() > 1 && now.at - way[1].at > kAwhile) way.pop_front();
+}
+
+// [s] that an honest player would have taken longer to be there, in sight of the others.
+double Referee::delay(int who, const Moment& now) {
+    constexpr float kRuns = 8, kDrives = 30;                  // [m/s]
+    constexpr double kInSight = 2, kRound = 5, kUntold = 30;  // [s]
+    const Past &way = ways_[who], &past = past_[who];
+    if (way.empty() || now.at - took_over_ < kLives) return 0;
+    if (const float far = leap(way, now); far > 0) return far / (now.carried ? kDrives : kRuns);
+    // An honest player's machine tells of each death.
+    if (!past.empty() && is_unseen(past.back()) && !is_unseen(now))
+        return past.back().stands == Stands::dead ? kUntold : kInSight;
+    const bool walks = who > kHost && std::max(now.stands, way.back().stands) <= Stands::covered;
+    return walks && came_through_wall(way.back(), now) ? kRound : 0;
 }
 
 // How far a fighter or a car has come faster than any can move [m]; 0: it has not.
@@ -107,14 +165,25 @@ float Referee::leap(const Past& way, const Moment& now) {
 
 void Referee::sends(int who) {
     constexpr double kObeys = 5;  // [s]
-    may_leap_[who] = seconds_now() + kObeys;
+    double& until = may_leap_[who];
+    until = std::max(until, seconds_now() + kObeys);
 }
 
 void Referee::joins(int who) {
     if (!ways_.contains(who)) may_leap_[who] = kForEver;
 }
 
+void Referee::hides(int who) {
+    if (past_of(who).empty()) return;
+    Past& past = past_[who];
+    past.push_back(past.back());
+    past.back().stands = Stands::hidden, past.back().at = seconds_now();
+}
+
+// Its shots were on their way before the news, and have come by now.
 void Referee::has_died(int victim) {
+    rises_[victim] = seconds_now() + Replica::LIES;
+    past_.erase(victim);
     hits_.erase(victim);
     arrives_.erase(victim);  // on a bad line the new life may be seen before the death is told
     may_leap_[victim] = kForEver;
@@ -147,7 +216,8 @@ void Referee::renumber(int before, int now) {
             by_peer.insert(std::move(it));
         }
     };
-    move(past_), move(ways_), move(may_leap_), move(arrives_), move(hits_), move(thrown_), move(hands_);
+    past_.erase(before), past_.erase(now);  // the player was away, and has not been in hiding
+    move(ways_), move(may_leap_), move(arrives_), move(rises_), move(hits_), move(thrown_), move(hands_);
     for (auto& [victim, by] : hits_)
         if (by.erase(before)) by.insert(now);
     for (Blast& it : blasts_)
@@ -160,6 +230,15 @@ const Referee::Past& Referee::past_of(int who) const {
     return it == past_.end() ? nobody : it->second;
 }
 
+// Where others could hit the fighter lately. When it is seen dead, its last shots may still be on their way.
+Referee::Past Referee::open_places(int who) const {
+    Past open;
+    if (const Past& past = past_of(who); !past.empty() && past.back().stands != Stands::hidden)
+        std::ranges::copy_if(past, std::back_inserter(open),
+                             [](const Moment& it) { return it.stands == Stands::open; });
+    return open;
+}
+
 bool Referee::is_near(const Past& one, const Past& other, float reach) {
     return std::ranges::any_of(one, [&](const Moment& a) {
         return std::ranges::any_of(
@@ -167,19 +246,23 @@ bool Referee::is_near(const Past& one, const Past& other, float reach) {
     });
 }
 
-// One of that player's cars runs into the target. A car that stands runs over nobody.
+// One of that player's cars runs into the target. A car that stands runs over nobody, and none goes far without a driver.
 bool Referee::drives_into(int peer, const Target& target) const {
     constexpr float kMoves = 0.5f;  // [m]
     const double now = seconds_now();
-    const auto moves = [&](const Past& past) {
-        return std::ranges::any_of(past, [&](const Moment& it) {
-            return now - it.at < REMEMBERS && glm::distance(it.feet, past.back().feet) > kMoves;
-        });
+    const auto rolls = [&](const Past& past) {
+        bool moves = false, is_driven = false;
+        for (const Moment& it : past) {
+            if (now - it.at >= REMEMBERS) continue;
+            moves |= glm::distance(it.feet, past.back().feet) > kMoves;
+            is_driven |= it.stands == Stands::open;
+        }
+        return moves && is_driven;
     };
     return std::ranges::any_of(VehicleBody::all(), [&](const VehicleBody* car) {
         const int number = VEHICLES - car->net_id;
         return car->net_owner == peer && glm::distance(car->world_position(), target.now) < kAhead &&
-               may_be_there(number) && (target.who <= VEHICLES || moves(past_of(number)));
+               has_arrived(number) && (target.who <= VEHICLES || rolls(past_of(number)));
     });
 }
 
@@ -228,7 +311,7 @@ bool Referee::has_time(int peer, double seconds) {
 
 std::optional<Damage> Referee::weigh(int attacker, const SentDamage& sent, float amount,
                                      const Target& target) {
-    const Past& own = past_of(attacker);
+    const Past own = open_places(attacker);
     const auto def = std::ranges::find(WeaponData::DEFS, sent.name, &WeaponDef::name);
     const WeaponDef* weapon = def == WeaponData::DEFS.end() ? nullptr : &*def;
     const auto no = [&](std::string_view why) {
@@ -238,8 +321,8 @@ std::optional<Damage> Referee::weigh(int attacker, const SentDamage& sent, float
     if (!has_time(attacker, time_of(weapon))) return no("vezes demais");
     const std::optional<Damage> damage = game::believed(sent, amount, attacker);
     if (!damage) return no("forte demais");
-    if (std::ranges::none_of(own, &Moment::lives)) return no("está morto");
-    if (!may_be_there(attacker)) return no("ainda não pode estar lá");
+    if (weapon && own.empty()) return no("ninguém pode atingi-lo");
+    if (!has_arrived(attacker)) return no("ainda não pode estar lá");
     const int index = weapon ? WeaponData::wire_index(weapon->id) : 0;
     if (weapon && std::ranges::none_of(own, [&](const Moment& it) { return it.weapon == index; }))
         return no("não tem isso na mão");
@@ -257,7 +340,7 @@ std::optional<Damage> Referee::weigh(int attacker, const SentDamage& sent, float
 bool Referee::may_throw(int thrower, std::string_view kind, Vec3 from, Vec3 velocity) {
     constexpr double kThrow = 0.5;  // [s]
     constexpr float kArm = 4;       // [m], out of a car that drives
-    const Past& own = past_of(thrower);
+    const Past own = open_places(thrower);
     const WeaponDef& launcher = WeaponData::get_def("rpg");
     const bool rocket = kind == "rocket";
     const GrenadeKind* grenade = WeaponData::GRENADES.find(kind);
@@ -266,8 +349,8 @@ bool Referee::may_throw(int thrower, std::string_view kind, Vec3 from, Vec3 velo
     };
     if (!has_time(thrower, rocket ? time_of(&launcher) : kThrow)) return no("vezes demais");
     if (glm::length(velocity) > kFastestThrow) return no("forte demais");
-    if (std::ranges::none_of(own, &Moment::lives)) return no("está morto");
-    if (!may_be_there(thrower)) return no("ainda não pode estar lá");
+    if (own.empty()) return no("ninguém pode atingi-lo");
+    if (!has_arrived(thrower)) return no("ainda não pode estar lá");
     const int index = WeaponData::wire_index(launcher.id);
     if (rocket && std::ranges::none_of(own, [&](const Moment& it) { return it.weapon == index; }))
         return no("não tem isso na mão");
@@ -277,9 +360,31 @@ bool Referee::may_throw(int thrower, std::string_view kind, Vec3 from, Vec3 velo
     return true;
 }
 
-bool Referee::may_be_there(int who) const {
+bool Referee::has_arrived(int who) const {
     const auto arrives = arrives_.find(who);
     return arrives == arrives_.end() || arrives->second <= seconds_now();
+}
+
+bool Referee::may_act(int who) {
+    if (has_arrived(who) && !open_places(who).empty()) return true;
+    ++refused["não pode agir"];
+    return false;
+}
+
+// No hand reaches through a wall.
+bool Referee::may_take(int who, const Placed& thing) {
+    constexpr float kHand = 1.1f, kLies = 0.35f;  // [m]
+    const Vec3 place = thing.world_position() + kLies * kUp;
+    const auto reaches = [&](Vec3 from) {
+        const Hit wall = wall_between(from, place);
+        return !wall || wall.body == &thing;
+    };
+    if (!may_act(who)) return false;
+    const bool free = std::ranges::any_of(open_places(who), [&](const Moment& it) {
+        return reaches(it.feet + kHand * kUp) || reaches(it.feet + it.eyes);
+    });
+    if (!free) ++refused["há uma parede antes da coisa"];
+    return free;
 }
 
 bool Referee::may_have_killed(int killer, int victim) const {

@@ -21,13 +21,17 @@ public:
         int weapon = 0;            // as it travels
     };
 
+    static constexpr float LIES = 1.5f;  // [s] that a dead one lies there at least, whatever is told of it
     virtual ~Replica() = default;
     bool puppet = false;  // another machine plays this one
     int net_code = 0;     // on the wire: a person's peer id, or -(index + 1) of the host's bots
     std::string look;     // skin|outfit|tracer|grenade trail|weapon=skin,...; empty for bots
 
     virtual void net_hide() {}  // until the first state arrives
-    virtual void net_push(double /*at, by the clock of this machine (engine/net/late.h)*/, const State&) {}
+    // False: the state has come too late to be shown.
+    virtual bool net_push(double /*at, by the clock of this machine (engine/net/late.h)*/, const State&) {
+        return true;
+    }
     // In the state of that time the fighter stands on a vehicle, at a place in its space.
     virtual void net_rides(double /*at*/, VehicleBody&, Vec3 /*spot*/) {}
     virtual void puppet_fire(std::span<const Vec3> /*ends*/) {}

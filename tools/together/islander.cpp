@@ -47,7 +47,7 @@ void Islander::note_halts() {
 void Islander::step(float dt) {
     auto* me = dynamic_cast<Player*>(Fighter::local());
     const bool plays = me && Mode::present() && Mode::current().state == Mode::State::PLAYING && !resting;
-    if (plays) note_news(*me), note_halts();
+    if (plays && keeps_diary) note_news(*me), note_halts();
     if (plays && me->alive && me->is_skydiving()) return come_down(*me, dt);
     land_at_ = kNowhere;  // whoever comes back lands elsewhere
     Pilot::step(dt);

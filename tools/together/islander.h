@@ -7,7 +7,8 @@ namespace game {
 class Islander : public Pilot {
 public:
     Islander() { runs_about = sprints = true, leg = 80; }
-    int passes = 0;  // number of towns to pass before the jump
+    int passes = 0;           // number of towns to pass before the jump
+    bool keeps_diary = true;  // on the terminal
     void step(float dt) override;
 
 protected:

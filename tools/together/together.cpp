@@ -1,5 +1,5 @@
 // together MODE [--people N] [--bots N] [--minutes M] [--map ID] [--seed N] [--delay MS] [--jitter MS] [--loss %]
-//          [--frames A,B,...] [--kill SECOND,SECOND,...] [--pictures FOLDER] [--served MATCHES]
+//          [--frames A,B,...] [--kill SECOND,SECOND,...] [--pictures FOLDER] [--served MATCHES] [--ways A,B,...]
 // Plays a match on several machines in one process, over a line that delays and loses, without a display and as fast as
 // it goes. Each machine has a player at whose controls a pilot sits. At the end all hands rest, and every machine must
 // tell the same: who killed and died how often, what lies where, who drives what. It also prints how well the others
@@ -7,7 +7,8 @@
 // --kill the host's machine dies, and the others go on. Battle royale is played on a small island, with --map ilha on
 // the great one. --pictures writes what the first two see, five times a second, while the second runs in full view of
 // the first. With --served the first machine is a server that nobody plays on: so many matches are played to their end, while
-// lines fall, and people leave and come again.
+// lines fall, and people leave and come again. --ways gives people the ways of `life` in turn, such as plays,drives: they
+// land in one town, arm themselves and fight there.
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -15,6 +16,7 @@
 #include <memory>
 
 #include "engine/base/clock.h"
+#include "engine/base/text.h"
 #include "engine/net/local_net.h"
 #include "engine/tree/job_pace.h"
 #include "game/match/game_mode.h"
@@ -24,6 +26,7 @@
 #include "game/shared/mode_events.h"
 #include "game/shared/mode_views.h"
 #include "tools/call.h"
+#include "tools/life/tempers.h"
 #include "tools/own_time.h"
 #include "tools/together/account.h"
 #include "tools/together/metered.h"
@@ -37,7 +40,7 @@ using namespace game;
 namespace {
 
 struct Order {
-    std::string mode = "tdm", map, pictures;
+    std::string mode = "tdm", map, pictures, ways;
     int people = 3, bots = 3, served = 0;
     double minutes = 2;
     uint64_t seed = 1;
@@ -53,9 +56,9 @@ struct Person {
     double frame = 1.0 / 60, next = 0;  // [s]
     int64_t worked = 0;                 // [µs] for its steps and frames
 
-    Person(std::string name, uint64_t seed, bool small_island) {
+    Person(std::string name, uint64_t seed, bool small_island, std::unique_ptr<Pilot> by) {
         game.state<JobPace>().at_once = true;
-        pilot = &start_piloted(game, std::move(name));
+        pilot = &start_piloted(game, std::move(name), std::move(by));
         Game::Use use(game);
         if (small_island) SmallIslandMap::serve(game);
         game.fx_rng.set_state(seed);
@@ -77,13 +80,23 @@ struct Person {
     }
 };
 
+std::unique_ptr<Pilot> pilot_of(const std::string& ways, size_t person) {
+    if (ways.empty()) return make<Pilot>();
+    const std::vector<std::string> all = split(ways, ",");
+    const auto* way = std::ranges::find(Temper::NAMES, all[person % all.size()]);
+    auto pilot = make<Temper>(Temper::Way(way - Temper::NAMES));
+    pilot->keeps_diary = false;
+    return pilot;
+}
+
 class Together {
 public:
     explicit Together(const Order& order) : order_(order), line_(order.seed, order.line) {
         if (!order.pictures.empty()) pictures_.emplace(order.pictures);
         for (int i = 0; i < order.people; ++i) {
-            Person& it = *people_.emplace_back(std::make_unique<Person>(
-                "Pessoa " + std::to_string(i + 1), order.seed * 100 + uint64_t(i), order.map != "ilha"));
+            Person& it = *people_.emplace_back(
+                std::make_unique<Person>("Pessoa " + std::to_string(i + 1), order.seed * 100 + uint64_t(i),
+                                         order.map != "ilha", pilot_of(order.ways, size_t(i))));
             it.frame = 1 / order.frames[size_t(i) % order.frames.size()];
             it.pilot->seeks_people = pictures_.has_value();
             it.pilot->runs_about = pictures_ && i == 1;
@@ -290,7 +303,7 @@ int Together::compare() {
 int usage() {
     std::cerr << "together MODE [--people N] [--bots N] [--minutes M] [--map ID] [--seed N] [--delay MS] "
                  "[--jitter MS] [--loss %] [--frames A,B,...] [--kill SECOND,SECOND,...] [--pictures "
-                 "FOLDER] [--served MATCHES]\nModes: tdm gungame bomb br resurgence\n";
+                 "FOLDER] [--served MATCHES] [--ways A,B,...]\nModes: tdm gungame bomb br resurgence\n";
     return 2;
 }
 
@@ -312,8 +325,11 @@ int main(int count, char** words) {
                                                         {"--loss", &loss},
                                                         {"--frames", &order.frames},
                                                         {"--served", &order.served},
+                                                        {"--ways", &order.ways},
                                                         {"--kill", &order.kills}}))
         return usage();
+    for (const std::string& way : split(order.ways, ",", false))
+        if (!std::ranges::count(Temper::NAMES, way)) return usage();
     order.people = std::max(order.people, 2);
     order.line = {.delay = delay / 1000, .jitter = jitter / 1000, .loss = loss / 100};
     std::optional<tools::NewFolder> folder;

@@ -47,15 +47,10 @@ void FightersPart::enter() {
             Mode::current().royale_view() && (it.flags & (NF_PLANE | NF_FREEFALL | NF_CHUTE)) != 0;
         VehicleBody* car = match.roll.vehicle(it.rides);
         const bool rides = car && glm::distance(car->world()(it.spot), it.pos) < kBehind;
-        if (is_host()) {
-            const bool has_it = Kits::current().may_hold(*who, WeaponData::from_wire(it.weapon));
-            Doing doing;
-            take_flags(doing, it.flags);
-            match.referee.saw(from, {it.pos, (it.flags & NF_ALIVE) != 0, has_it ? it.weapon : -1,
-                                     flies || rides || who->vehicle, eyes_of(doing, it.yaw)});
-        }
         const double at = date(from, it.count);
-        who->net_push(at, {it.pos, it.yaw, it.PITCH_STEP * float(it.pitch), it.flags, it.weapon});
+        if (!who->net_push(at, {it.pos, it.yaw, it.PITCH_STEP * float(it.pitch), it.flags, it.weapon}))
+            return;
+        if (is_host()) match.referee.saw(from, as_shown(*who, it, flies || rides));
         if (rides) who->net_rides(at, *car, it.spot);
     });
     take<BotSnap>([this](const BotSnap& it, int from) {
@@ -78,6 +73,21 @@ void FightersPart::enter() {
     });
     take<PeerHeld>([this](const PeerHeld& it, int) { is_away(it.peer, false); });
     take<PeerLeft>([this](const PeerLeft& it, int) { is_away(it.peer, true); });
+}
+
+// What the others will see of it.
+Referee::Moment FightersPart::as_shown(BotSoldier& who, const HumanState& state, bool carried) {
+    using Stands = Referee::Stands;
+    Doing doing;
+    take_flags(doing, state.flags);
+    const bool uses_hands = !doing.downed && !doing.swimming && doing.sky_state == SkyState::NONE,
+               has_it = Kits::current().may_hold(who, WeaponData::from_wire(state.weapon));
+    const Stands stands = !(state.flags & NF_ALIVE)            ? Stands::dead
+                          : who.vehicle                        ? Stands::seated
+                          : doing.sky_state == SkyState::PLANE ? Stands::hidden
+                                                               : Stands::open;
+    return {who.vehicle ? who.world_position() : state.pos, stands, uses_hands && has_it ? state.weapon : -1,
+            carried || who.vehicle, eyes_of(doing, state.yaw)};
 }
 
 void FightersPart::match_loads() {
@@ -207,6 +217,7 @@ void FightersPart::is_away(int peer, bool for_good) {
     }
     if (for_good) may_return_.erase(peer), vanish(peer);
     if (!is_host() || !match.runs()) return;
+    match.referee.hides(peer);
     for_good ? send(PeerLeft{peer}) : send(PeerHeld{peer});
 }
 
@@ -254,8 +265,8 @@ void FightersPart::see_own() {
     for (const Ref<Fighter>& one : Mode::current().combatants)
         if (const int code = match.roll.code_of(one.get()); code < 0 || code == kHost)
             match.referee.saw(
-                code, {one->world_position(), one->alive, WeaponData::wire_index(one->weapon_id), false,
-                       eyes_of(*one, one->rotation().y)});
+                code, {one->world_position(), one->alive ? Referee::Stands::open : Referee::Stands::dead,
+                       WeaponData::wire_index(one->weapon_id), false, eyes_of(*one, one->rotation().y)});
     for (size_t i = 0; i < match.roll.vehicles.size(); ++i)
         if (const VehicleBody* car = match.roll.vehicles[i].get(); car && car->net_owner == kHost)
             match.referee.saw(Referee::VEHICLES - int(i), {car->world_position()});

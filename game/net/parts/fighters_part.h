@@ -8,6 +8,7 @@
 namespace game {
 
 struct BotRecord;
+struct HumanState;
 class Fighter;
 class VehicleBody;
 
@@ -31,6 +32,7 @@ public:
     void meet_people();  // makes a replica for every person who is there and plays on another machine
     void know_again();   // after a time away, in which numbers may have changed more than once
     void vanish(int peer);
+    bool has_told(int peer) const { return heard_.contains(peer); }  // a state, in this match
     bool others_live() const;  // people on other machines are alive, or were when their line fell
 
 private:
@@ -41,6 +43,7 @@ private:
     void send_own(int64_t number);
     void send_bots(int64_t number);
     void tell_watching();
+    static Referee::Moment as_shown(BotSoldier& who, const HumanState& state, bool carried);
     void see_own();  // fighters of the host itself, and all vehicles
     void miss_silent();
     bool matters(Vec3 where, int peer, int key, int64_t number) const;

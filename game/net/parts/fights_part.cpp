@@ -26,10 +26,8 @@ void FightsPart::enter() {
     line().check<HitPerson>(*this, [this](const HitPerson& it, int from, int to) {
         const BotSoldier* victim = match.roll.human(to);
         const Fighter* struck = to == kHost ? Fighter::local() : victim;
-        if (!match.runs() || !struck || !may_name(from, it.attacker) || !may_hurt(from, *struck))
-            return false;
-        const std::optional<Damage> damage =
-            match.referee.weigh(from, it.damage, it.amount, {struck->world_position(), to});
+        if (!match.runs() || !struck || !may_name(from, it.attacker)) return false;
+        const std::optional<Damage> damage = weigh(from, *struck, to, it.amount, it.damage);
         if (damage && victim) count(*victim, it.amount, damage->force_zone, from, *damage);
         return damage.has_value();
     });
@@ -133,10 +131,15 @@ void FightsPart::count(const Replica& victim, float amount, Zone zone, int by, c
                             Combat::split_damage(amount, zone, damage, 0, who->max_health).total, by);
 }
 
-// No bullet or blade hurts one's own side.
-bool FightsPart::may_hurt(int from, const Fighter& victim) const {
-    const BotSoldier* by = match.roll.human(from);
-    return by && !is_ally(*by, victim);
+// No bullet or blade hurts one's own side. Whoever strikes is protected no longer, though no shot was seen.
+std::optional<Damage> FightsPart::weigh(int from, const Fighter& victim, int code, float amount,
+                                        const SentDamage& sent) {
+    BotSoldier* by = match.roll.human(from);
+    if (!by || is_ally(*by, victim)) return {};
+    const std::optional<Damage> damage =
+        match.referee.weigh(from, sent, amount, {victim.world_position(), code});
+    if (damage) by->last_shot_time = by->time;
+    return damage;
 }
 
 void FightsPart::take_hit(const HitPerson& it, int from) {
@@ -151,9 +154,8 @@ void FightsPart::take_hit(const HitPerson& it, int from) {
 
 void FightsPart::take_bot_hit(const HitBot& it, int from) {
     BotSoldier* bot = match.roll.bot(size_t(it.bot));
-    if (!bot || !bot->alive || !may_name(from, it.attacker) || !may_hurt(from, *bot)) return;
-    const std::optional<Damage> damage =
-        match.referee.weigh(from, it.damage, it.amount, {bot->world_position(), bot->net_code});
+    if (!bot || !bot->alive || !may_name(from, it.attacker)) return;
+    const std::optional<Damage> damage = weigh(from, *bot, bot->net_code, it.amount, it.damage);
     if (!damage) return;
     bot->take_damage(it.amount, hit_point(*bot, damage->force_zone), match.roll.node_of(it.attacker),
                      *damage);

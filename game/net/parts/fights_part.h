@@ -25,7 +25,8 @@ private:
     void take_kill(const Killed& it);
     // The host only believes a client about that client's own player.
     static bool may_name(int from, int code) { return from == kHost || code == 0 || code == from; }
-    bool may_hurt(int from, const Fighter& victim) const;
+    std::optional<Damage> weigh(int from, const Fighter& victim, int code, float amount,
+                                const SentDamage& sent);
     void count(const Replica& victim, float amount, Zone zone, int by, const Damage& damage);
 
     BotShots shots_;  // since the last states

@@ -59,17 +59,17 @@ void RequestsPart::tell_death() {
 
 void RequestsPart::enter() {
     const auto there = [this](int peer) {
-        return match.referee.may_be_there(peer) ? match.roll.human(peer) : nullptr;
+        return match.referee.may_act(peer) ? match.roll.human(peer) : nullptr;
     };
-    take<WantLoot>([there](const WantLoot& it, int from) {
-        BotSoldier* who = there(from);
+    take<WantLoot>([this](const WantLoot& it, int from) {
+        BotSoldier* who = match.roll.human(from);
         auto* item = Things::current().find<WorldItem>(it.id);
-        if (who && item) Host::current().want_loot(*who, *item);
+        if (who && item && match.referee.may_take(from, *item)) Host::current().want_loot(*who, *item);
     });
-    take<WantChest>([there](const WantChest& it, int from) {
-        BotSoldier* who = there(from);
+    take<WantChest>([this](const WantChest& it, int from) {
+        BotSoldier* who = match.roll.human(from);
         auto* chest = Things::current().find<ChestBody>(it.id);
-        if (who && chest) Host::current().want_chest(*who, *chest);
+        if (who && chest && match.referee.may_take(from, *chest)) Host::current().want_chest(*who, *chest);
     });
     take<DropRequest>([this](const DropRequest& it, int from) {
         BotSoldier* who = match.roll.human(from);
@@ -92,7 +92,7 @@ bool RequestsPart::take_death(const DeathReport& it, int of, bool told) {
     if (std::exchange(dead.reported, true)) return false;
     // Otherwise players could give kills to their friends.
     const int killer = match.referee.may_have_killed(it.killer, of) ? it.killer : 0;
-    if (told) match.referee.has_died(of);  // and may begin anew elsewhere
+    told ? match.referee.has_died(of) : match.referee.hides(of);
     match.endurance.has_died(of);
     Host::current().report_death(*victim, {match.roll.node_of(killer),
                                            it.headshot,

@@ -6,11 +6,15 @@
 
 namespace game {
 
+using Stands = Referee::Stands;
+
 void VehiclesPart::enter() {
     take<VehState>([this](const VehState& it, int from) {
         VehicleBody* car = match.roll.vehicle(it.vehicle);
         if (!car || car->net_owner != from) return;
-        if (is_host()) match.referee.saw(Referee::VEHICLES - it.vehicle, {it.place.origin});
+        if (is_host())
+            match.referee.saw(Referee::VEHICLES - it.vehicle,
+                              {it.place.origin, car->driver ? Stands::open : Stands::covered});
         car->net_push(match.date(from, it.count), it.place);
     });
     take<WantVehicle>([this](const WantVehicle& it, int from) { grant(it, from); });
@@ -148,7 +152,7 @@ void VehiclesPart::tell_driver(const DriverChange& change) {
 void VehiclesPart::grant(const WantVehicle& it, int from) {
     VehicleBody* car = match.roll.vehicle(it.vehicle);
     BotSoldier* who = match.roll.human(from);
-    if (!car || !who || !car->may_board(*who) || !match.referee.may_be_there(from)) return;
+    if (!car || !who || !car->may_board(*who) || !match.referee.may_act(from)) return;
     // [m] to the car; [m] that the player may be closer than it looks here
     constexpr float kReach = 3, kAhead = 2;
     const Vec3 way = glm::abs(car->world().inverse()(who->world_position())) - car->fit.box / 2.0f;

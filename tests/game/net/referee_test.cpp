@@ -10,6 +10,7 @@
 namespace game {
 namespace {
 
+using Stands = Referee::Stands;
 constexpr int kAna = 5, kBia = 6;
 
 // Ana stands south of a long hill, and may stand on it.
@@ -27,12 +28,15 @@ struct RefereeTest : testing::Test {
         auto fence = make<StaticBody>();
         fence->add_shape(box_shape({6, 4, 0.1f}), {Mat3(1), {50, 0, 9.5f}});
         game.root().add(std::move(fence));
+        auto ground = make<StaticBody>();
+        ground->add_shape(box_shape({600, 1, 600}), {Mat3(1), {0, -0.5f, 0}});
+        game.root().add(std::move(ground));
         game.turn(kStep);
     }
     ~RefereeTest() override { Clock::restore(); }
     void stand(int who, Vec3 at, std::string_view weapon = "pistola", bool alive = true) {
         for (int i = 0; i < 20; ++i) {
-            referee.saw(who, {at, alive, WeaponData::wire_index(weapon)});
+            referee.saw(who, {at, alive ? Stands::open : Stands::dead, WeaponData::wire_index(weapon)});
             Clock::advance(0.05);
         }
     }
@@ -107,17 +111,72 @@ TEST_F(RefereeTest, DoesNotBelieveWhoIsEverywhere) {
     for (int i = 0; i < 20; ++i) {
         const Vec3 victim{float(i % 2) * 60, 0, 20};
         stand(kBia, victim);
-        referee.saw(kAna, {victim, true, WeaponData::wire_index("faca")});
+        referee.saw(kAna, {victim, Stands::open, WeaponData::wire_index("faca")});
         believed += hits("faca", 9999, victim);
     }
     EXPECT_LE(believed, 1);
     stand(kAna, {0, 0, 20}, "faca", false);  // Ana has died and begins anew elsewhere
-    stand(kAna, {0, 0, 20}, "faca", false);
+    referee.has_died(kAna);
     Clock::advance(200);
     stand(kAna, {70, 0, 20}, "faca", false);
     stand(kAna, {10, 0, 20}, "faca");
     stand(kBia, {10, 0, 21});
     EXPECT_TRUE(hits("faca", 9999, {10, 0, 21}));
+}
+
+// Ana shoots at Bia all the time, and is where others could hit her for a part of it only.
+TEST_F(RefereeTest, DoesNotBelieveWhoCannotBeStruck) {
+    struct Turn {
+        Stands stands;
+        Vec3 at;
+    };
+    const Vec3 here{0, 0, 10}, bia{0, 0, 30}, below{0, -2.3f, 10}, in_hill{0, 0, 1.5f};
+    struct Case {
+        const char* what;
+        std::vector<Turn> turns;  // one for each twentieth of a second, again and again
+        int least, most;          // hits of a hundred
+    };
+    const std::vector<Turn> open(1, {Stands::open, here}), aboard(1, {Stands::hidden, here});
+    auto now_and_then = [&](Stands hides, size_t often) {
+        std::vector<Turn> turns(often, {hides, here});
+        turns[0].stands = Stands::open;
+        return turns;
+    };
+    const Case cases[] = {
+        {"in the open", open, 100, 100},
+        {"aboard the plane", aboard, 0, 0},
+        {"who leaves the plane between two shots", now_and_then(Stands::hidden, 10), 0, 1},
+        {"who is dead between two shots", now_and_then(Stands::dead, 10), 0, 10},
+        {"in a car", {{Stands::covered, here}}, 0, 0},
+        {"below the ground", {{Stands::open, below}}, 0, 0},
+        {"in a wall", {{Stands::open, in_hill}}, 0, 0},
+        {"who goes to and fro through a floor", {{Stands::open, here}, {Stands::open, below}}, 0, 1},
+    };
+    for (const Case& it : cases) {
+        Clock::advance(100);
+        referee = {};
+        stand(kBia, bia);
+        int believed = 0;
+        for (size_t i = 0; i < 200; ++i) {
+            const Turn& turn = it.turns[i % it.turns.size()];
+            referee.saw(kBia, {bia});
+            referee.saw(kAna, {turn.at, turn.stands, WeaponData::wire_index("ak47")});
+            if (i % 2) believed += hits("ak47", 14, bia);
+            Clock::advance(0.05);
+        }
+        EXPECT_GE(believed, it.least) << it.what;
+        EXPECT_LE(believed, it.most) << it.what;
+    }
+}
+
+// States get lost on the way round the hill's corner, and up the step of a wall.
+TEST_F(RefereeTest, BelievesWhoGoesRoundACorner) {
+    const Vec3 bia{110, 0, 0};
+    stand(kBia, bia);
+    for (const Vec3 at : {Vec3(99, 0, 3), Vec3(100.5f, 0, 1), Vec3(99, 0, 3), Vec3(98, 5, 1)}) {
+        stand(kAna, at, "ak47");
+        EXPECT_TRUE(hits("ak47", 14, bia)) << at.x << " " << at.y;
+    }
 }
 
 // A round of bomb rounds begins far from where the one before ended.
@@ -152,9 +211,12 @@ TEST_F(RefereeTest, BelievesWhoBeginsAnewElsewhere) {
     Clock::advance(30);
     EXPECT_TRUE(hits_from(east));
     referee.has_died(kAna);
+    EXPECT_FALSE(hits("ak47", 14, east + Vec3(0, 0, 30)));
+    for (int i = 0; i < 2; ++i) stand(kAna, east, "ak47", false);
     EXPECT_TRUE(hits_from(west));
     EXPECT_FALSE(hits_from(east));
     referee.has_died(kAna);  // the news comes late
+    stand(kAna, east, "ak47");
     EXPECT_TRUE(hits_from(east));
 }
 
@@ -162,12 +224,12 @@ TEST_F(RefereeTest, BelievesWhoBeginsAnewElsewhere) {
 TEST_F(RefereeTest, BelievesWhoHasFlownAsSoonAsTheFlightEnds) {
     const Vec3 sea{-90, 0, 20}, coast{90, 0, 20};
     const int gun = WeaponData::wire_index("ak47");
-    referee.saw(kAna, {sea, true, gun, true});
+    referee.saw(kAna, {sea, Stands::hidden, gun, true});
     for (int i = 0; i < 200; ++i) {
         Clock::advance(0.05);
-        referee.saw(kAna, {coast, true, gun, true});
+        referee.saw(kAna, {coast, Stands::hidden, gun, true});
     }
-    EXPECT_TRUE(referee.may_be_there(kAna));
+    EXPECT_TRUE(referee.has_arrived(kAna));
 }
 
 // The shot hit a car that has driven behind the hill since, and the tail of another that stands half behind it.
@@ -198,7 +260,7 @@ TEST_F(RefereeTest, BelievesAShotThroughAGap) {
     const Vec3 hidden{98, 0, 10}, open{101.5f, 0, 10}, bia{101.5f, 0, -40};
     const auto peeps = [&] {
         for (const Vec3 at : {open, hidden, hidden, hidden, hidden}) {
-            referee.saw(kAna, {at, true, WeaponData::wire_index("ak47")});
+            referee.saw(kAna, {at, Stands::open, WeaponData::wire_index("ak47")});
             Clock::advance(0.05);
         }
         return hits("ak47", 14, bia);

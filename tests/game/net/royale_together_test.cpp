@@ -158,7 +158,7 @@ TEST_F(Royale, WhoDrivesOnWhileHerLineIsDownIsBelieved) {
     for (int i = 0; i < 60 && car(host(), number).net_owner != ana.net->my_id(); ++i) run(0.1);
     run(1);
     EXPECT_GT(glm::distance(car(host(), number).world_position(), from), 80);
-    EXPECT_TRUE(host().in([&] { return wire(host()).referee.may_be_there(Referee::VEHICLES - number); }));
+    EXPECT_TRUE(host().in([&] { return wire(host()).referee.has_arrived(Referee::VEHICLES - number); }));
 }
 
 // The player runs on meanwhile: the place where it fell is far from where the host sees the player.
