@@ -14,6 +14,7 @@
 
 #include "engine/files/value.h"
 #include "engine/net/net.h"
+#include "game/net/callers.h"
 #include "game/net/host_search.h"
 #include "game/net/room_state.h"
 #include "game/net/waiting_room.h"
@@ -118,6 +119,7 @@ private:
     void note_other_game(const Hello& hello, int from);
     std::string why_not(const Hello& hello) const;  // why that machine cannot play here; empty: it can
     std::string why_not_now(int from) const;        // why it cannot join now; empty: it can
+    bool is_full() const;
     int here_from(const std::string& address) const;
     std::string free_name(std::string_view wanted) const;
     void refuse(int peer, const std::string& reason, std::optional<int64_t> match = {});
@@ -136,6 +138,7 @@ private:
     void serve();
     void tell_room(int peer);
     void reset_room();
+    void make_room();  // whoever did not play gives way to the next who comes
 
     void listen_for_returns();
     void keep_seat(int peer, const std::string& token, const std::string& address);
@@ -175,6 +178,8 @@ private:
         int64_t looked = 0, told = 0;           // [ms] when last
         std::set<std::string> told_owner = {};  // on that day
         int64_t day = 0;
+        Callers callers = {};
+        std::set<int> idle = {};  // people whose machines told nothing of them during the last match
     };
     std::optional<Server> server_;
 

@@ -98,11 +98,26 @@ void Net::tell_room(int peer) {
 }
 
 void Net::reset_room() {
-    for (int peer : match_peers())
-        if (players.contains(peer)) messenger().send(ToRoom{}, peer);
+    server_->idle.clear();
+    for (int peer : match_peers()) {
+        if (!players.contains(peer)) continue;
+        if (!Replication::current().has_told(peer)) server_->idle.insert(peer);
+        messenger().send(ToRoom{}, peer);
+    }
     forget_match();
     game().paused = false;
     game().no_scene();
+}
+
+void Net::make_room() {
+    const auto idle = std::ranges::find_if(server_->idle, [this](int peer) {
+        return players.contains(peer) && !Replication::current().has_told(peer);  // nor in this match
+    });
+    if (idle == server_->idle.end()) return;
+    const int peer = *idle;
+    tokens_.erase(peer);  // the seat is not kept
+    client_left(peer);
+    refuse(peer, "A sala encheu, e voce nao jogou a ultima partida.");
 }
 
 // --- on a client -----------------------------------------------------------------------------------------

@@ -214,6 +214,8 @@ bool NetGame::match_over() const {
            !requests_->somebody_returns();
 }
 
+bool NetGame::has_told(int peer) const { return fighters_->has_told(peer); }
+
 void NetGame::remap_peer(int before, int now) {
     constexpr float kUntilSeen = 2;  // [s]
     clocks_.erase(before);

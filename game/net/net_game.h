@@ -76,6 +76,7 @@ public:
     void host_changed(int its_old) override;
     void become_host(int my_old, const std::string& the_last_one) override;
     bool match_over() const override;
+    bool has_told(int peer) const override;
     bool awaits_return() const override { return gathering_ > 0; }
 
 private:

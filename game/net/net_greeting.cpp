@@ -6,6 +6,7 @@
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
 #include "engine/files/signed.h"
+#include "engine/net/late.h"
 #include "game/core/career/battle_pass.h"
 #include "game/net/net.h"
 #include "game/net/net_messages.h"
@@ -97,9 +98,11 @@ int Net::here_from(const std::string& address) const {
     return int(std::ranges::count_if(addresses_, from_there) + std::ranges::count_if(kept_, was_there));
 }
 
+bool Net::is_full() const { return messenger().greeted().size() + kept_.size() >= MAX_PLAYERS; }
+
 std::string Net::why_not_now(int from) const {
     if (in_match() && !dedicated()) return "A partida ja comecou. Espere ela acabar.";
-    if (messenger().greeted().size() + kept_.size() >= MAX_PLAYERS) return "A sala está cheia.";
+    if (is_full()) return "A sala está cheia.";
     if (here_from(messenger().transport()->address(from)) >= most_of_address)
         return printf_text("Já há %d jogadores da sua rede nesta sala.", most_of_address);
     return {};
@@ -123,13 +126,19 @@ void Net::take_hello(const Hello& hello, int from) {
             in_match() ? "A partida ja comecou. Espere ela acabar." : "O host fechou a partida.";
         return refuse(from, reason, played_.contains(hello.match) ? hello.match : match_settings.seed);
     }
+    const std::string address = messenger().transport()->address(from);
+    if (server_ && !server_->callers.may_come(address, seconds_now())) {
+        tell_owner(address + " entra sem parar, e tem de esperar");
+        return refuse(from, "Entradas demais da sua rede. Tente de novo em um minuto.");
+    }
+    if (server_ && is_full() && here_from(address) < most_of_address) make_room();
     if (std::string reason = why_not_now(from); !reason.empty()) return refuse(from, reason);
     if (!hello.token.empty()) tokens_[from] = sha256_of(hello.token);
     players[from] = free_name(hello.name);
     looks_[from] = first_letters(hello.look, kLookLetters);
-    addresses_[from] = messenger().transport()->address(from);
+    addresses_[from] = address;
     messenger().greet(from);
-    if (dedicated()) say("[servidor] {} entrou ({} na sala)", players[from], players.size());
+    if (dedicated()) say("[servidor] {} entrou ({} na sala): {}", players[from], players.size(), address);
     players_are_new();
     if (dedicated()) tell_room(from);
     if (missed_end) messenger().send(ToRoom{}, from);

@@ -46,6 +46,8 @@ public:
     virtual void become_host(int /*my_old*/, const std::string& /*the_last_one*/) {}
     // No person is left who would mind if another match began: this one has ended, or only bots play on.
     virtual bool match_over() const { return false; }
+    // That player's machine has told where the player is, at least once in this match.
+    virtual bool has_told(int /*peer*/) const { return true; }
     // Somebody is on the way back into the match, so a mode that counts the living waits.
     virtual bool awaits_return() const { return false; }
 };

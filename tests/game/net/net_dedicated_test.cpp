@@ -1,4 +1,5 @@
 #include "engine/base/text.h"
+#include "game/net/parts/fighters_messages.h"
 #include "game/net/waiting_room.h"
 #include "tests/game/net/room.h"
 
@@ -124,6 +125,54 @@ TEST(DedicatedServer, TellsItsOwnerOnceWhichOtherReleasesKnock) {
     const std::string log = testing::internal::GetCapturedStdout();
     EXPECT_EQ(split(log, "recusados").size(), 3u) << log;
     EXPECT_NE(log.find("versão \"a[2Jb\""), std::string::npos) << log;
+}
+
+// People who greet, load the map and do nothing would fill a server for good.
+TEST(DedicatedServer, WhoDidNotPlayGivesWayWhenTheRoomIsFull) {
+    Served room("tdm");
+    while (room.machines.size() <= size_t(Net::MAX_PLAYERS)) room.add("Ana");
+    const std::span guests = std::span(room.machines).subspan(1);
+    for (auto& it : guests) room.connect(*it);
+    room.run(2);
+    ASSERT_EQ(room.host().net->players.size(), guests.size());
+    Machine& idle = *guests[7];
+    for (int i = 0; i < 10; ++i, room.run(0.1))
+        for (auto& it : guests)
+            if (it.get() != &idle) it->in([] { Messenger::of_current().send(HumanState{1, {0, 0, 0}}); });
+    EXPECT_EQ(room.join("Bia").said, std::vector<std::string>{"A sala está cheia."});
+    room.end_match();
+    room.run(17);
+    Machine& eva = room.join("Eva");
+    EXPECT_TRUE(eva.said.empty());
+    EXPECT_EQ(idle.said.size(), 1u);
+    EXPECT_EQ(room.host().net->players.size(), guests.size());
+    EXPECT_EQ(room.join("Lia").said, std::vector<std::string>{"A sala está cheia."});
+}
+
+TEST(DedicatedServer, WhoComesAllTheTimeWaitsAndCostsOneLineOfTheLog) {
+    testing::internal::CaptureStdout();
+    Served room("tdm");
+    Machine &mel = room.add("Mel"), &ana = room.join("Ana");
+    int came = 0;
+    for (int i = 0; i < 30; ++i) {
+        room.connect(mel);
+        room.run(0.7);
+        came += mel.net->is_online() && mel.said.empty();
+        mel.in([&] { mel.net->leave(); });
+        room.run(0.2);
+    }
+    std::fflush(stdout);
+    const std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_GE(came, 10);
+    EXPECT_LE(came, 14);
+    EXPECT_EQ(split(log, "sem parar").size(), 2u) << log;
+    EXPECT_NE(log.find("Mel entrou (2 na sala): " + mel.address), std::string::npos) << log;
+    EXPECT_TRUE(ana.net->is_online());
+    room.run(60);
+    mel.said.clear();
+    room.connect(mel);
+    room.run(1);
+    EXPECT_TRUE(mel.said.empty());
 }
 
 // While she was away, somebody came who bears her name too.

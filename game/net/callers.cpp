@@ -1,0 +1,18 @@
+#include "game/net/callers.h"
+
+#include <algorithm>
+
+namespace game {
+
+double Callers::Calls::left(double now) const { return std::max(number - (now - at) * OFTEN / 60, 0.0); }
+
+bool Callers::may_come(const std::string& address, double now) {
+    std::erase_if(calls_, [now](const auto& it) { return it.second.left(now) <= 0; });
+    Calls& calls = calls_[address];
+    const double left = calls.left(now);
+    if (left > OFTEN - 1) return false;
+    calls = {left + 1, now};
+    return true;
+}
+
+}  // namespace game
