@@ -95,6 +95,7 @@ void Bot::puppet_fire(std::span<const Vec3> ends) {
     body->shot(def->recoil, look_tiro, luck(-kPi, kPi));
     after(*this, 0.05f, [this] { body->hide_flash(); });
     Combat::show_shot(*this, body->muzzle(), ends, look_tiro);
+    if (!ends.empty()) _near_miss(eye_point(), ends.front());
 }
 
 void Bot::burst_rhythm() {

@@ -1,4 +1,6 @@
 #include "engine/base/clock.h"
+#include "engine/scene/graphics.h"
+#include "game/core/sound/sfx.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/player/body/player_rules.h"
 #include "game/shared/replication.h"
@@ -53,6 +55,19 @@ TEST_F(Replicas, IsSeenATenthOfASecondLate) {
     pass(0.1);
     EXPECT_EQ(who->position().x, 30);
     EXPECT_EQ(who->velocity, Vec3(0));  // a jump, no run
+}
+
+TEST_F(Replicas, ItsBulletsAreHeardToPassClose) {
+    game.root().add<Camera>().set_position({1, 1.6f, -10});
+    push({0, 0, 0});
+    pass(0.2);
+    for (const float aside : {30.0f, 0.0f}) {
+        const Vec3 end{aside, 1.6f, -40};
+        who->puppet_fire({&end, 1});
+        const bool cracks = std::ranges::any_of(
+            Hearing::of_current().players(), [](const SoundPlayer* it) { return it->sound == Sfx::crack(); });
+        EXPECT_EQ(cracks, aside == 0);
+    }
 }
 
 TEST_F(Replicas, OpensTheDoorThatItRunsThrough) {
