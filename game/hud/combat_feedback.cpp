@@ -118,7 +118,7 @@ void CombatFeedback::update(float dt, const VitalsView& vitals) {
 }
 
 float CombatFeedback::low_health_k(const VitalsView& vitals) {
-    if (!vitals.alive || vitals.health >= LOW_HEALTH) return 0;
+    if (!vitals.alive || vitals.match_over || vitals.health >= LOW_HEALTH) return 0;
     return std::clamp((LOW_HEALTH - vitals.health) / 30, 0.05f, 1.0f);
 }
 

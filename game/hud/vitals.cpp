@@ -21,6 +21,7 @@ void draw_bar(const HudPaint& hud, Rect r, float share, Color back, Color front)
 
 void fill(VitalsView& it, const Player& me) {
     it.alive = me.alive;
+    it.match_over = Mode::current().state == Mode::State::ENDED;
     it.health = me.health;
     it.max_health = me.max_health;
     it.armor = me.armor;

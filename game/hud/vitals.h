@@ -9,7 +9,7 @@ namespace game {
 class Player;
 
 struct VitalsView {
-    bool alive = true;
+    bool alive = true, match_over = false;
     float health = 100, max_health = 100, armor = 0;
     int armor_bars = 3;  // cells of 50 points
     bool tac_sprinting = false;

@@ -1,4 +1,5 @@
 // What the HUD shows in any match, whatever panels its mode has.
+#include "game/core/sound/sfx.h"
 #include "game/hud/hud.h"
 #include "game/hud/match_intro.h"
 #include "game/shared/events.h"
@@ -47,6 +48,20 @@ TEST_F(HudMoments, AnArmourThatThePlayerBreaksIsSeenInEveryMode) {
     const size_t before = painted();
     Events::current().armor_broken({.victim = other, .by = player});
     EXPECT_GT(painted(), before);
+}
+
+TEST_F(HudMoments, TheHeartBeatsNoLongerOnceTheMatchIsOver) {
+    auto beats = [] {
+        return std::ranges::any_of(Hearing::of_current().players(), [](const SoundPlayer* it) {
+            return it->playing() && it->sound == Sfx::heartbeat();
+        });
+    };
+    player->health = 10;
+    steps(2);
+    EXPECT_TRUE(beats());
+    match.state = Mode::State::ENDED;
+    steps(2);
+    EXPECT_FALSE(beats());
 }
 
 TEST_F(HudMoments, NoTextShinesThroughTheBackpack) {
