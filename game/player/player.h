@@ -184,7 +184,7 @@ private:
     void mouse_look(Vec2 motion);
     void pad_look(float dt);
     void assist_update(float dt);
-    void pull_to_target(float yaw_step, float pitch_step);
+    void pull_to_target(Vec2 most, Vec2 thumb);
 
     // --- player_view.cpp -----------------------------------------------------------------------------------
     void fade_jolts(float dt);
@@ -268,6 +268,10 @@ private:
         Ref<Fighter> target;
         float strength = 0, wait = 0;
     } assist_;
+    struct Thumb {
+        Vec2 turns{0};  // how it last turned the view: to the left and up, 0 where it rests
+        Vec2 rests{0};  // [s] until it does
+    } thumb_;
     bool pad_sprint_ = false;
 
     struct GroundState {

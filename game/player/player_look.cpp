@@ -37,12 +37,14 @@ void Player::mouse_look(Vec2 motion) {
     float sensitivity = MOUSE_SENS * setting("mouse_sensitivity") * (1 - 0.4f * aim());
     if (aim() > 0.5f) sensitivity *= ads_sens_scale() * setting("ads_sensitivity");
     if (touch_active && assist_.target) sensitivity *= 1 - TOUCH_ASSIST_SLOW * assist_.strength;
-    turn(-motion.x * sensitivity, -motion.y * sensitivity * inverted("invert_y"));
+    const Vec2 turned{-motion.x * sensitivity, -motion.y * sensitivity * inverted("invert_y")};
+    turn(turned.x, turned.y);
     weapon->add_sway(motion);
-    if (touch_active) {
-        float pull = TOUCH_ASSIST_PULL * assist_.strength * glm::length(motion) * sensitivity;
-        pull_to_target(pull, pull);
-    }
+    if (!touch_active) return;
+    constexpr float kRests = 0.15f;  // [s] a slow finger moves by a pixel now and then
+    for (int axis : {0, 1})
+        if (turned[axis] != 0) thumb_.turns[axis] = turned[axis], thumb_.rests[axis] = kRests;
+    pull_to_target(Vec2(TOUCH_ASSIST_PULL * assist_.strength * glm::length(turned)), thumb_.turns);
 }
 
 void Player::pad_look(float dt) {
@@ -66,16 +68,20 @@ void Player::pad_look(float dt) {
                                         -stick.y * rate * dt * inverted("pad_invert_y"));
     if (aim() > 0.5f) rate *= ads_sens_scale() * setting("pad_ads_sensitivity");
     rate *= 1 - ASSIST_SLOW * assist_.strength;
-    turn(-stick.x * rate * dt, -stick.y * rate * dt * inverted("pad_invert_y"));
+    const Vec2 turned{-stick.x * rate * dt, -stick.y * rate * dt * inverted("pad_invert_y")};
+    turn(turned.x, turned.y);
     weapon->add_sway(stick * (90 * dt));
-    pull_to_target(ASSIST_PULL * assist_.strength * dt, 0);
+    pull_to_target({ASSIST_PULL * assist_.strength * dt, 0}, turned);
 }
 
 void Player::touch_assist(float dt) {
     assist_update(dt);
+    thumb_.rests -= dt;
+    for (int axis : {0, 1})
+        if (thumb_.rests[axis] <= 0) thumb_.turns[axis] = 0;
     if (!can_act() || vehicle) return;
     float step = TOUCH_ASSIST_TRACK * assist_.strength * dt * (aim() > 0.5f ? 1.6f : 1.0f);
-    pull_to_target(step, step);
+    pull_to_target(Vec2(step), thumb_.turns);
 }
 
 void Player::assist_update(float dt) {
@@ -109,15 +115,15 @@ void Player::assist_update(float dt) {
     }
 }
 
-// Turns toward the target's chest by at most these steps.
-void Player::pull_to_target(float yaw_step, float pitch_step) {
+// Turns toward the target's chest by at most these steps, to the left and up. Who turns away from it, to lead a runner
+// or to look elsewhere, is not held back.
+void Player::pull_to_target(Vec2 most, Vec2 thumb) {
     if (!assist_.target || assist_.strength <= 0) return;
-    Vec3 chest = camera->world().inverse()(*assist_.target->get_aim_point());
-    float depth = std::max(-chest.z, 1.0f);
-    auto part = [&](float offset, float step) {
-        return std::copysign(std::min(std::abs(offset) / depth, step), offset);
-    };
-    turn(-part(chest.x, yaw_step), part(chest.y, pitch_step));
+    const Vec3 chest = camera->world().inverse()(*assist_.target->get_aim_point());
+    Vec2 way = Vec2(-chest.x, chest.y) / std::max(-chest.z, 1.0f);
+    for (int axis : {0, 1})
+        way[axis] = way[axis] * thumb[axis] < 0 ? 0 : std::clamp(way[axis], -most[axis], most[axis]);
+    turn(way.x, way.y);
 }
 
 }  // namespace game

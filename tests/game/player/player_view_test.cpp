@@ -112,6 +112,50 @@ TEST_F(PlayerViewTest, FingersAreHelpedTowardEnemiesInSight) {
     }
 }
 
+// Whoever leads a runner pushes the stick away from the enemy under the crosshair.
+TEST_F(PlayerViewTest, TheHelpHoldsOnARunnerAndNeverHoldsTheThumbBack) {
+    struct Pad : Input::Device {
+        std::string pad_name() override { return "Pad"; }
+    } pad;
+    Input& input = Input::of_current();
+    input.device = &pad;
+    Mode mode;
+    mode.make_current();
+    place();
+    player->team = 0;
+    Bystander& enemy = world.add<Bystander>();
+    enemy.team = 1;
+    // [rad] that the view turns to the right in half a second, from the middle of whoever stands or runs there.
+    auto turned = [&](bool there, float run, float stick, float finger) {
+        mode.combatants = {player};
+        if (there) mode.combatants.emplace_back(&enemy);
+        player->touch_active = finger != 0;
+        enemy.set_position({0, 0, -20});
+        player->set_rotation(Vec3(0));
+        InputEvent event;
+        event.kind = InputEvent::Kind::pad_axis, event.code = int(PadAxis::right_x);
+        for (float push : {0.9f, 0.0f}) event.strength = push, input.push(event), steps(7);
+        player->set_rotation(Vec3(0));
+        event.strength = stick;
+        if (finger == 0) input.push(event);
+        for (int i = 0; i < 30; ++i) {
+            enemy.set_position(enemy.position() + Vec3(run * kStep, 0, 0));
+            if (finger != 0 && i % 4 == 0) look(finger, 0);
+            if (finger != 0) player->touch_assist(kStep);
+            steps(1);
+        }
+        return -yaw();
+    };
+    for (float side : {-1.0f, 1.0f}) {
+        for (float stick : {0.2f, 0.3f, 0.4f})
+            EXPECT_GT(turned(true, 0, side * stick, 0) * side, 0.6f * turned(false, 0, stick, 0)) << stick;
+        EXPECT_GT(turned(true, 0, 0, side) * side, 0.85f * turned(false, 0, 0, 1)) << "a slow finger";
+        EXPECT_GT(turned(true, side * 4, side * 0.3f, 0) * side, 1.5f * turned(false, 0, 0.3f, 0))
+            << "the thumb follows a runner";
+    }
+    input.device = nullptr;
+}
+
 TEST_F(PlayerViewTest, AClickOfThePadsLeftStickRunsOnAndTwoRunFaster) {
     struct Pad : Input::Device {
         std::string pad_name() override { return "Pad"; }
