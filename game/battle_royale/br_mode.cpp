@@ -10,7 +10,6 @@
 #include "game/battle_royale/world_shapes.h"
 #include "game/core/accents.h"
 #include "game/core/career/progress.h"
-#include "game/core/sound/sfx.h"
 #include "game/distribution/perf_recorder.h"
 #include "game/hud/hud.h"
 #include "game/hud/royale_panel.h"
@@ -171,8 +170,10 @@ void BRMode::start_match() {
         if (planes_.flying())
             player->board_plane(planes_.mine(), planes_.my_flight().dir * Flight::JUMP_SPEED);
     }
-    Sfx::start_ambience(*this);
-    if (plays_here()) GameEvents::start(*this, built().sky_mat, event_, season_);
+    if (plays_here()) {
+        surroundings_->begin();
+        GameEvents::start(*this, built().sky_mat, event_, season_);
+    }
     fill_view();
     _feed_message(
         printf_text("Salte do avião com {ESPAÇO|jump}! Clima: %s", WeatherView::current().state_name()),

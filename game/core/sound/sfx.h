@@ -37,7 +37,7 @@ public:
     static void play_at(Object* parent, Vec3 point, SoundPtr sound, float volume_db = 0, float pitch = 1,
                         float largest_distance = 60);
     static float listener_dist(const Object& object, Vec3 point);  // 0 without a listener
-    static void start_ambience(Object& parent);
+    static SoundPlayer* start_ambience(Object& parent);            // birds; null without their recording
 
     // --- made in code --------------------------------------------------------------------------------------
     static SoundPtr crack();                        // a bullet passes close by

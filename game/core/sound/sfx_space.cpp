@@ -81,15 +81,15 @@ std::string Sfx::surface_at(const Body& body, Vec3 point) {
     return std::string(GameMap::current().ground_surface(point));
 }
 
-void Sfx::start_ambience(Object& parent) {
+SoundPlayer* Sfx::start_ambience(Object& parent) {
     SoundPtr birds = stream("ambiente/passaros");
-    if (!birds) return;
+    if (!birds) return nullptr;
     auto player = make<SoundPlayer>();
     player->name = "Ambiente";
     player->sound = looped(std::move(birds));
     player->volume_db = -17;
     player->play();  // once it is added
-    parent.add(std::move(player));
+    return &parent.add(std::move(player));
 }
 
 }  // namespace game
