@@ -189,11 +189,12 @@ float Bot::to_camera() const { return Sfx::listener_dist(*this, feet()); }
 
 void Bot::_play_shot() {
     const bool far = to_camera() > Sfx::FAR_DIST;
+    const std::string_view gun = Sfx::heard_as(weapon_id, silenced);
     if (gg_special != "faca") {
-        SoundPtr shot = far ? Sfx::gun_far(weapon_id) : Sfx::gun(weapon_id);
-        _audio->sound = shot ? shot : Combat::shot_sound(weapon_id);
+        SoundPtr shot = far ? Sfx::gun_far(gun) : Sfx::gun(gun);
+        _audio->sound = shot ? shot : Combat::shot_sound(gun);
     }
-    _audio->volume_db = (far ? 2.0f : -4.0f) + Sfx::gun_db(weapon_id);
+    _audio->volume_db = (far ? 2.0f : -4.0f) + Sfx::gun_db(gun);
     _audio->pitch = luck(0.95f, 1.05f);
     Sfx::spatial(*_audio, _audio->world_position());
     _audio->play();

@@ -157,9 +157,9 @@ void DeathCam::_replay(float dt) {
     const bool fired = hands_->follow(who, seen.doing, {seen.feet, seen.yaw, seen.pitch, aims}, dt);
     camera_->fov = hands_->fov();
     if (victim_then) show_hit(*victim_then, fired, dt);
-    if (fired)
-        Sfx::play_at(this, camera_->world_position() + camera_->forward(), Sfx::gun(seen.doing.weapon_id),
-                     -6 + Sfx::gun_db(seen.doing.weapon_id));
+    if (!fired) return;
+    const std::string_view gun = Sfx::heard_as(seen.doing.weapon_id, seen.doing.silenced);
+    Sfx::play_at(this, camera_->world_position() + camera_->forward(), Sfx::gun(gun), -6 + Sfx::gun_db(gun));
 }
 
 // A driver's car is seen from behind, and stands above the killer's card.

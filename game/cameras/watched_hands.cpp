@@ -54,7 +54,8 @@ void WatchedHands::take(const Fighter& who, const Doing& doing) {
     const auto* bot = dynamic_cast<const Bot*>(&who);
     const std::string skin = bot ? bot->skin : "", outfit = bot ? bot->outfit : "",
                       whose = fmt::format("{}|{}|{}", who.id(), skin, outfit),
-                      key = fmt::format("{}|{}|{}|{}|{}", whose, id, doing.gun_skin, optic, hand);
+                      key = fmt::format("{}|{}|{}|{}|{}|{}", whose, id, doing.gun_skin, optic, hand,
+                                        doing.silenced);
     if (gun_ && key == gun_key_) return;
     const bool draws = gun_ && whose == whose_;  // the same fighter takes another gun
     gun_key_ = key, whose_ = whose;
@@ -66,7 +67,7 @@ void WatchedHands::take(const Fighter& who, const Doing& doing) {
     gun.give_weapon(id);
     const int slot = WeaponData::get_def(id).slot;
     GunSlot& record = *gun.slots[size_t(slot)];
-    record.skin = doing.gun_skin;
+    record.skin = doing.gun_skin, record.silencer = doing.silenced;
     if (!optic.empty() && WeaponData::optic_fits(id, optic)) record.optic = optic;
     gun._equip(slot);
     if (hand >= 0) gun._equip(hand);

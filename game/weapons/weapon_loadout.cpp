@@ -73,9 +73,10 @@ void Weapon::_equip_sound() {
         shot_player_->sound = Combat::knife_sound("swing");
         return;
     }
-    SoundPtr recorded = Sfx::gun(def.id);
-    shot_player_->sound = recorded ? recorded : Combat::shot_sound(def.id);
-    shot_player_->volume_db += Sfx::gun_db(def.id);
+    const std::string_view gun = Sfx::heard_as(def.id, def.silenced);
+    SoundPtr recorded = Sfx::gun(gun);
+    shot_player_->sound = recorded ? recorded : Combat::shot_sound(gun);
+    shot_player_->volume_db += Sfx::gun_db(gun);
 }
 
 bool Weapon::can_use(int position) const {

@@ -23,6 +23,9 @@ SoundPtr Sfx::pick(std::string_view prefix, int count) {
     return sound ? sound : stream(fmt::format("{}_0", prefix));
 }
 
+std::string_view Sfx::heard_as(std::string_view weapon, bool silenced) {
+    return silenced ? "awm_ouro" : weapon;
+}
 SoundPtr Sfx::gun(std::string_view weapon) { return stream(fmt::format("armas/{}", recorded_as(weapon))); }
 SoundPtr Sfx::gun_far(std::string_view weapon) {
     return stream(fmt::format("armas/{}_longe", recorded_as(weapon)));

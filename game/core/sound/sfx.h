@@ -24,6 +24,8 @@ public:
     // --- recordings ----------------------------------------------------------------------------------------
     static SoundPtr stream(std::string_view id);
     static SoundPtr pick(std::string_view prefix, int count);  // one of prefix_0 to prefix_(count - 1)
+    // Whose recordings and loudness a gun has when it is fired: with a silencer, all have the same.
+    static std::string_view heard_as(std::string_view weapon, bool silenced);
     static SoundPtr gun(std::string_view weapon);
     static SoundPtr gun_far(std::string_view weapon);
     static float gun_db(std::string_view weapon);  // [dB] that its shot is louder than those of other guns

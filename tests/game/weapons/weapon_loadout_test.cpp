@@ -42,6 +42,22 @@ TEST_F(WeaponTest, TheMagazineStaysWithItsGun) {
     EXPECT_FALSE(gun->take_gun(0));
 }
 
+TEST_F(WeaponTest, ASilencerIsHeardByItsOwner) {
+    arm("ak47");
+    auto shot_like = [this](std::string_view gun_id) {
+        tap("fire");
+        steps(1);
+        const SoundPtr shot = Combat::shot_sound(gun_id);
+        return std::ranges::any_of(Hearing::of_current().players(),
+                                   [&](const SoundPlayer* it) { return it->sound == shot && it->playing(); });
+    };
+    EXPECT_TRUE(shot_like("ak47"));
+    gun->slots[0]->silencer = true;
+    gun->_equip(0);
+    seconds(0.2f);
+    EXPECT_TRUE(shot_like("awm_ouro"));
+}
+
 TEST_F(WeaponTest, AccessoriesMoveToTheGunThatIsPickedUp) {
     arm("ak47");
     gun->slots[0]->optic = "4x";
