@@ -128,8 +128,11 @@ bool Door::touches(const Body& car) const {
 }
 
 void Door::swing(float angle, std::string_view sound) {
+    // Shutting it from the next room, one hears the latch in the doorway, not the leaf behind the wall.
+    const Vec3 doorway =
+        world_position() + world().basis * (from_yaw(shut_ - rotation().y) * Vec3(width / 2, 1, 0));
     const float pitch = luck(0.95f, 1.05f);
-    Sfx::play_at(parent(), center(), Sfx::pick(sound, 3), -2, pitch, 35);
+    Sfx::play_at(parent(), doorway, Sfx::pick(sound, 3), -2, pitch, 35, this);
     swinging_.stop();
     swinging_ = Tween(*this)
                     .to<float>(

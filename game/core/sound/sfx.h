@@ -18,8 +18,8 @@ class Sfx {
 public:
     static constexpr float FAR_DIST = 55;  // [m] from which a bot's shot is the distant recording
     static constexpr float WALL_CUTOFF_HZ = 750, BEHIND_CUTOFF_HZ = 5500;
-    static constexpr float WALL_DB = -7;
-    static constexpr float WALL_CHECK_DIST = 90;  // [m]
+    // Of what is further away than that, more comes round the wall.
+    static constexpr float WALL_DB = -7, WALL_NEAR = 45;  // [m]
 
     // --- recordings ----------------------------------------------------------------------------------------
     static SoundPtr stream(std::string_view id);
@@ -34,10 +34,11 @@ public:
 
     // --- in the world --------------------------------------------------------------------------------------
     static std::string surface_at(const Body& body, Vec3 point);  // the surface under the body at that point
-    // To be called once for a player, when it starts and after its volume is set.
-    static void spatial(SoundPlayer3D& player, Vec3 point);
+    // To be called once for a player, when it starts and after its volume is set. `own` makes the sound, and hides it
+    // from nobody.
+    static void spatial(SoundPlayer3D& player, Vec3 point, const Body* own = nullptr);
     static void play_at(Object* parent, Vec3 point, SoundPtr sound, float volume_db = 0, float pitch = 1,
-                        float largest_distance = 60);
+                        float largest_distance = 60, const Body* own = nullptr);
     static float listener_dist(const Object& object, Vec3 point);  // 0 without a listener
     static SoundPlayer* start_ambience(Object& parent);            // birds; null without their recording
 

@@ -13,12 +13,14 @@ namespace {
 bool is_vehicle(const Body* body) { return dynamic_cast<const VehicleBody*>(body) != nullptr; }
 
 // Fighters and vehicles hide no sound, but a look passes only so many of them.
-bool wall_between(Vec3 listener, Vec3 source) {
+bool wall_between(Vec3 listener, Vec3 source, const Body* own) {
     constexpr size_t kMostLooks = 4;
+    constexpr float kStruck = 0.2f;  // [m] a wall hides no sound that comes from its surface
+    source -= normalise(source - listener) * std::min(kStruck, glm::distance(listener, source));
     std::vector<const Body*> passed;
     while (passed.size() < kMostLooks) {
         Hit hit = PhysicsWorld::of_current().ray(
-            listener, source, {.mask = collision::world | collision::doors, .without = passed});
+            listener, source, {.mask = collision::world | collision::doors, .self = own, .without = passed});
         if (!hit) return false;
         if (hit.body->kind() != Body::Kind::character && !is_vehicle(hit.body)) return true;
         passed.push_back(hit.body);
@@ -33,22 +35,23 @@ void route(SoundPlayer3D& player, std::string_view bus, float cutoff) {
 
 }  // namespace
 
-void Sfx::spatial(SoundPlayer3D& player, Vec3 point) {
+void Sfx::spatial(SoundPlayer3D& player, Vec3 point, const Body* own) {
     player.bus.clear();
     std::optional<Transform> listener = Hearing::listener();
     if (!player.inside() || !listener) return;
     Vec3 source = point + Vec3(0, 0.4f, 0);
     Vec3 way = source - listener->origin;
-    if (glm::length(way) < WALL_CHECK_DIST && wall_between(listener->origin, source)) {
+    const float distance = glm::length(way);
+    if (distance < player.largest_distance && wall_between(listener->origin, source, own)) {
         route(player, "Abafado", WALL_CUTOFF_HZ);
-        player.volume_db += WALL_DB;
+        player.volume_db += WALL_DB * std::min(1.0f, WALL_NEAR / distance);
     } else if (glm::dot(normalise(way), normalise(-listener->basis[2])) < -0.25f) {
         route(player, "Atras", BEHIND_CUTOFF_HZ);
     }
 }
 
 void Sfx::play_at(Object* parent, Vec3 point, SoundPtr sound, float volume_db, float pitch,
-                  float largest_distance) {
+                  float largest_distance, const Body* own) {
     if (!sound || !parent || !parent->inside()) return;
     auto player = make<SoundPlayer3D>();
     player->sound = std::move(sound);
@@ -58,7 +61,7 @@ void Sfx::play_at(Object* parent, Vec3 point, SoundPtr sound, float volume_db, f
     player->frees_itself = true;
     SoundPlayer3D& there = parent->add(std::move(player));
     there.set_world_position(point);
-    spatial(there, point);
+    spatial(there, point, own);
     there.play();
 }
 
