@@ -143,7 +143,7 @@ Bytes smoke_pot() {
     Signal flutter = low_pass(noise(rng, 1.47), 22);
     for (size_t i = 0; i < hiss.size(); ++i) hiss[i] *= 1 + 9 * flutter[i];
     mix(s, swelled(std::move(hiss), 0.05, 0.95), 0.03, 0.62);
-    return write_wav(finished(std::move(s), 1.5, -17));
+    return write_wav(finished(std::move(s), 1.5, -17, softer(6)));
 }
 
 const Asset molotov("assets/sounds/eventos/molotov.wav", bottle_of_fire);

@@ -76,18 +76,19 @@ Signal glass(Rng& rng, int) {
 
 struct Impacts {
     Impacts(const std::string& name, Signal (*make)(Rng&, int kind), double seconds, double level,
-            uint64_t seed) {
+            uint64_t seed, double peak = kFullPeak) {
         for (uint64_t i = 0; i < 3; ++i)
             Asset("assets/sounds/impactos/" + name + "_" + std::to_string(i) + ".wav", [=] {
                 Rng rng(seed + i);
                 Place around{seed + i + 50, 0.35, 4200, 0.006, 0.07, 7, 0.03};
                 Signal s = voiced(in_place(make(rng, int(i)), around, seconds), int(i), 3.8, 150, 9000);
-                return write_wav(finished(std::move(s), seconds, level));
+                return write_wav(finished(std::move(s), seconds, level, peak));
             });
     }
 };
 const Impacts on_stone("pedra", stone, 0.38, -13.5, 7100), on_wood("madeira", timber, 0.28, -13, 7200);
-const Impacts on_metal("metal", steel, 0.4, -12.5, 7300), in_flesh("carne", flesh, 0.22, -12.5, 7400);
+const Impacts on_metal("metal", steel, 0.4, -12.5, 7300, softer(6)),
+    in_flesh("carne", flesh, 0.22, -12.5, 7400);
 const Impacts in_earth("terra", earth, 0.38, -13, 7500);
 
 const Impacts on_glass("vidro", glass, 0.4, -14, 7600);

@@ -35,7 +35,7 @@ Bytes vest_breaks() {  // the plate cracks, then splinters inside the cloth
     mix(s, shaped(high_pass(noise(rng, 0.08), 1800), 0.0003, 65), 0, 1.2);
     patter(s, rng, 0.03, 0.34, {46, 1800, 8200, 0.34, 150, true});
     patter(s, rng, 0.05, 0.42, {40, 900, 3800, 0.16, 300});
-    return write_mp3(finished(std::move(s), 0.5, -15));
+    return write_mp3(finished(std::move(s), 0.5, -15, softer(12)));
 }
 
 Bytes goes_down() {  // two falling notes and a body on the ground

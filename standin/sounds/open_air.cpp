@@ -79,7 +79,7 @@ Bytes hook_clicks() {
     mix(s, shaped(high_pass(noise(rng, 0.012), 2200), 0.0002, 420), 0, 0.8);
     strike(s, rng, 0.055, 0.9, {900, 7600, 20, 34, 0.45, 0.3});  // the gate snaps shut
     strike(s, rng, 0.058, 0.35, {190, 1500, 10, 18, 0.4, 0.3});  // the cable answers
-    return write_wav(finished(std::move(s), 0.3, -15));
+    return write_wav(finished(std::move(s), 0.3, -15, softer(10)));
 }
 
 Bytes pulley_runs() {  // a whirr over a humming cable; eight turns of the wheel

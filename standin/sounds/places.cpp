@@ -46,7 +46,7 @@ Bytes door(bool opens, int variant) {
         strike(s, rng, 0.371, 0.35, kLatch);
     }
     Place room{seed + 1, 0.45, 3200, 0.005, 0.05, 8, 0.07};
-    return write_wav(finished(voiced(in_place(s, room, 0.65), variant, 3.7), 0.65, -16));
+    return write_wav(finished(voiced(in_place(s, room, 0.65), variant, 3.7), 0.65, -16, softer(6)));
 }
 
 Bytes pane(int variant) {
@@ -61,7 +61,7 @@ Bytes pane(int variant) {
     patter(s, rng, 0.3, 0.95, {46, 3000, 12000, 0.5, 75, true});  // on the floor
     patter(s, rng, 0.28, 0.9, {30, 1800, 6000, 0.2, 300});
     Place room{seed + 1, 0.5, 6000, 0.006, 0.07, 8, 0.06};
-    return write_wav(finished(voiced(in_place(s, room, 1.0), variant, 5, 900, 13000), 1.0, -14));
+    return write_wav(finished(voiced(in_place(s, room, 1.0), variant, 5, 900, 13000), 1.0, -14, softer(8)));
 }
 
 // Thousands of drops, near ones heard singly, over a wash of far ones.

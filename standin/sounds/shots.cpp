@@ -49,7 +49,7 @@ uint64_t seed_of(std::string_view name) {
 
 // The order in which an ear meets them: pressure jump, crack, hissing gas, bark, thump, bolt, the place's
 // answer.
-Bytes shot(const Shot& g) {
+Sound shot(const Shot& g) {
     Rng rng(seed_of(g.name));
     Signal s(samples(0.5));
     blast(s, 0, g.width / 1000, 1.3);
@@ -71,11 +71,21 @@ Bytes shot(const Shot& g) {
     for (auto [at, hz, gain] : {std::array{0.035, 4000.0, 0.2}, {0.09, 2600.0, 0.15}, {0.16, 1500.0, 0.12}})
         mix(s, low_pass(dry, hz), at * spread, gain * (0.7 + g.wet));
     Place field{seed_of(g.name) + 1, g.tail * 1.7, g.bright * 0.42, 0.011, 0.24, 14, g.wet * 2};
-    return write_wav(finished(voiced(in_place(s, field, g.seconds), g.voice, 5), g.seconds, g.level));
+    return finished(voiced(in_place(s, field, g.seconds), g.voice, 5), g.seconds, g.level);
 }
 
-// From 55 m on: the air has taken the highs, the land answers.
-Bytes far_shot(const Shot& g) {
+// [dB] by which the far shot is louder to the ear, in the open or behind a wall.
+double louder_than(const Sound& near, const Sound& far) {
+    constexpr double kWall = 750;  // hertz that come through
+    const Signal n = signal_of(near), f = signal_of(far);
+    return std::max(a_loudness(f) - a_loudness(n),
+                    a_loudness(low_pass(f, kWall)) - a_loudness(low_pass(n, kWall)));
+}
+
+// From 55 m on: the air has taken the highs, the land answers. The game plays this 6 dB louder than the near shot, and
+// whoever walks away must hear the gun get softer there too.
+Bytes far_shot(const Shot& g, const Sound& near) {
+    constexpr double kPlayedLouder = 6, kSofter = 1;  // [dB]
     Rng rng(seed_of(g.name) + 5);
     Signal s(samples(0.5));
     double dull = 1900 + g.bright * 0.09;
@@ -85,11 +95,13 @@ Bytes far_shot(const Shot& g) {
     Place land{seed_of(g.name) + 6, 1.5 + g.tail * 0.5, dull, 0.06, 0.55, 9, 0.5 + g.wet};
     double seconds = 1.05 + g.tail * 0.3;
     s = voiced(low_pass(in_place(s, land, seconds), 3500), g.voice, 7, 50, 2600);
-    return write_wav(finished(std::move(s), seconds, g.level - 2));
+    Sound far = finished(std::move(s), seconds, g.level - 2);
+    louder(far, -louder_than(near, far) - kPlayedLouder - kSofter);
+    return write_wav(far);
 }
 
 // Only a thud, the bolt and a hiss leave the silencer.
-Bytes silenced() {
+Sound silenced() {
     Rng rng(77);
     Signal s(samples(0.6));
     blast(s, 0, 0.0011, 0.55);
@@ -98,11 +110,11 @@ Bytes silenced() {
     thump(s, 0.0005, 420, 190, 70, 0.7, 48);
     strike(s, rng, 0.004, 0.09, {1400, 7500, 14, 70, 0.5, 0.3});
     Place field{78, 0.5, 2600, 0.014, 0.12, 8, 0.05};
-    return write_wav(finished(in_place(s, field, 0.7), 0.7, -13));
+    return finished(in_place(s, field, 0.7), 0.7, -13);
 }
 
 // A bang out of the tube, then the motor tears away.
-Bytes rocket() {
+Sound rocket() {
     Rng rng(79);
     Signal s(samples(1.2));
     blast(s, 0, 0.0022, 1.2);
@@ -112,7 +124,7 @@ Bytes rocket() {
     mix(s, swelled(std::move(motor), 0.09, 0.95), 0.03, 2.1);
     mix(s, swelled(band_pass(noise(rng, 1.1), 190, 1.2), 0.1, 0.9), 0.03, 3.2);
     Place field{80, 1.1, 3800, 0.012, 0.2, 10, 0.25};
-    return write_wav(finished(in_place(s, field, 1.2), 1.2, -9));
+    return finished(in_place(s, field, 1.2), 1.2, -9);
 }
 
 Bytes scope_click() {
@@ -127,18 +139,20 @@ Bytes scope_click() {
 
 struct Shots {
     Shots() {
-        for (const Shot& g : kShots)
-            Asset("assets/sounds/armas/" + std::string(g.name) + ".wav", [&g] { return shot(g); });
-        for (const Shot& g : kShots)
-            Asset("assets/sounds/armas/" + std::string(g.name) + "_longe.wav", [&g] { return far_shot(g); });
+        for (const Shot& g : kShots) {
+            const std::string path = "assets/sounds/armas/" + std::string(g.name);
+            Asset(path + ".wav", [&g] { return write_wav(shot(g)); });
+            Asset(path + "_longe.wav", [&g] { return far_shot(g, shot(g)); });
+        }
     }
 } shots;
 constexpr Shot kFarSilenced{"awm_ouro", 0.4, 0, 2500, 160, 420, 170, 45, 0, 0.4, 0.05, 0.7, -18, 0.5, 17};
 constexpr Shot kFarRocket{"rpg", 2.2, 0.4, 6500, 18, 210, 45, 8, 0, 1.3, 0.4, 1.2, -12, 0.5, 0};
-const Asset far_quiet("assets/sounds/armas/awm_ouro_longe.wav", [] { return far_shot(kFarSilenced); });
-const Asset far_launcher("assets/sounds/armas/rpg_longe.wav", [] { return far_shot(kFarRocket); });
-const Asset quiet("assets/sounds/armas/awm_ouro.wav", silenced);
-const Asset launcher("assets/sounds/armas/rpg.wav", rocket);
+const Asset far_quiet("assets/sounds/armas/awm_ouro_longe.wav",
+                      [] { return far_shot(kFarSilenced, silenced()); });
+const Asset far_launcher("assets/sounds/armas/rpg_longe.wav", [] { return far_shot(kFarRocket, rocket()); });
+const Asset quiet("assets/sounds/armas/awm_ouro.wav", [] { return write_wav(silenced()); });
+const Asset launcher("assets/sounds/armas/rpg.wav", [] { return write_wav(rocket()); });
 const Asset scope("assets/sounds/armas/luneta_zoom.wav", scope_click);
 
 }  // namespace

@@ -324,6 +324,19 @@ double a_loudness(const Signal& s) {
     return loudest(low_pass(high_pass(high_pass(s, 281.9, 0.3334), 20.6, 0.5), 12194, 0.5)) + kAtOneKilohertz;
 }
 
+Signal signal_of(const Sound& mono) {
+    Signal s;
+    for (int16_t v : mono.samples) s.push_back(float(v) / 32767);
+    return s;
+}
+
+void louder(Sound& s, double db) {
+    const auto gain = float(exact::pow(10, db / 20));
+    for (int16_t& v : s.samples) v = int16_t(std::clamp(gain * float(v), -32767.0f, 32767.0f));
+}
+
+double softer(double db) { return kFullPeak * exact::pow(10, -db / 20); }
+
 Sound finished(Signal s, double seconds, double level, double peak) {
     s.resize(samples(seconds));
     s = high_pass(std::move(s), 22);
@@ -332,11 +345,11 @@ Sound finished(Signal s, double seconds, double level, double peak) {
         for (float v : s) most = std::max(most, std::fabs(v));
         for (float& v : s) v *= float(to) / most;
     };
-    set_peak(0.97);
+    set_peak(kFullPeak);
     Signal dry = s;
     for (double drive = 1.15; loudness(s) < level && drive < 5; drive *= 1.15) {
         for (size_t i = 0; i < s.size(); ++i) s[i] = pressed(drive * double(dry[i]));
-        set_peak(0.97);
+        set_peak(kFullPeak);
     }
     set_peak(peak);
     size_t fade = std::min(s.size(), samples(std::min(0.06, seconds * 0.2)));

@@ -70,7 +70,9 @@ Signal in_place(const Signal& s, const Place& place, double seconds);
 // --- last steps
 // Bends the highest peaks over until the loudest twentieth of a second reaches this level (or they would
 // sound torn), then sets the peak and fades the end out. Steps and hands are quiet beside shots.
-Sound finished(Signal s, double seconds, double level, double peak = 0.97);
+constexpr double kFullPeak = 0.97;
+Sound finished(Signal s, double seconds, double level, double peak = kFullPeak);
+double softer(double db);  // the peak of what the game would play too loudly from full scale
 // For sounds that repeat: what rings on past the end is heard under the beginning.
 Signal wrapped(Signal s, double seconds);
 // Steady noises: the last part passes over into the first.
@@ -79,5 +81,7 @@ Sound looped(const Signal& s, double peak = 0.946);
 Sound stereo(Signal left, Signal right, double fade_out);
 double loudness(const Signal& s);    // of the loudest twentieth of a second, dB
 double a_loudness(const Signal& s);  // the same, A-weighted: what is deep counts little
+Signal signal_of(const Sound& mono);
+void louder(Sound& s, double db);
 
 }  // namespace standin

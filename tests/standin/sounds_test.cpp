@@ -3,6 +3,7 @@
 #include <regex>
 #include <set>
 
+#include "engine/base/math.h"
 #include "engine/data/sound.h"
 #include "standin/synth/signal.h"
 #include "tests/standin/manifest.h"
@@ -20,13 +21,17 @@ TEST(StandinPack, HoldsAllThatIsAskedFor) {
 
 TEST(StandinPack, SoundsAreAsLongAndLoudAsTheirRowsAsk) {
     const std::regex hands("/(recarga|curas)/|pegar_|bau_|colete_placa|passaros");
-    std::regex length_text("([0-9.]+)(?: to ([0-9.]+))? s\\b");
+    std::regex length_text("([0-9.]+)(?: to ([0-9.]+))? s\\b"), soft_text("peak ([0-9]+) dB below");
     for (const Row& row : manifest()) {
         std::smatch length;
         if (row.kind != "sound" || row.expected.starts_with("Door") ||
             !std::regex_search(row.expected, length, length_text))
             continue;
         double shortest = std::stod(length[1]), longest = length[2].matched ? std::stod(length[2]) : shortest;
+        std::smatch below;
+        const bool soft = std::regex_search(row.expected, below, soft_text);
+        const double loudest = soft ? double(from_db(-std::stof(below[1]))) : 1;
+        const bool from_afar = row.expected.starts_with("The same shot");  // as soft as its gun asks
         bool shot = row.expected.find("attack in the first 5 ms") != std::string::npos;
         std::set<std::vector<int16_t>> variants;
         for (const std::string& file : row.files) {
@@ -44,8 +49,8 @@ TEST(StandinPack, SoundsAreAsLongAndLoudAsTheirRowsAsk) {
             for (int16_t v : sound->samples) peak = std::max(peak, std::abs(int(v)));
             // A magazine is not as loud as the gun that it goes into.
             const bool step = file.find("/passos/") != file.npos;
-            const double full = std::regex_search(file, hands) ? 0.3 : step ? 0.5 : 1;
-            EXPECT_GT(peak, step ? 300 : full * 29000) << file;
+            const double full = std::regex_search(file, hands) ? 0.3 : step ? 0.5 : loudest;
+            EXPECT_GT(peak, step || from_afar ? 300 : full * 29000) << file;
             EXPECT_LE(peak, full * 32767 + 1) << file;
             size_t rise = 0;
             while (std::abs(int(sound->samples[rise])) < peak / 2) ++rise;
