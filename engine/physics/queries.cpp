@@ -39,37 +39,24 @@ float enters(const btDbvtNode& node, const Stretch& line, float end) {
     return line.enters(from_bullet(node.volume.Mins()), from_bullet(node.volume.Maxs()), end);
 }
 
-void ray_tree(const btDbvt& tree, const Stretch& line, const Query& query, Found& best) {
-    if (!tree.m_root) return;
-    struct Waiting {
-        const btDbvtNode* node;
-        float at;
-    };
-    thread_local std::vector<Waiting> waiting;
-    waiting.clear();
-    waiting.push_back({tree.m_root, enters(*tree.m_root, line, best.hit.at)});
-    while (!waiting.empty()) {
-        auto [node, at] = waiting.back();
-        waiting.pop_back();
-        if (at > best.hit.at) continue;
-        if (node->isleaf()) {
-            const BodyData& data = *static_cast<BodyData*>(node->data);
-            if (Sees{query}(data.body)) ray_body(data, line.from, line.way, best);
-            continue;
-        }
-        Waiting near{node->childs[0], enters(*node->childs[0], line, best.hit.at)};
-        Waiting far{node->childs[1], enters(*node->childs[1], line, best.hit.at)};
-        if (far.at < near.at) std::swap(near, far);
-        if (far.at != kInfinity) waiting.push_back(far);
-        if (near.at != kInfinity) waiting.push_back(near);
+void ray_below(const btDbvtNode& node, const Stretch& line, const Query& query, Found& best) {
+    if (node.isleaf()) {
+        const BodyData& data = *static_cast<BodyData*>(node.data);
+        if (Sees{query}(data.body)) ray_body(data, line.from, line.way, best);
+        return;
     }
+    const btDbvtNode *near = node.childs[0], *far = node.childs[1];
+    float near_at = enters(*near, line, best.hit.at), far_at = enters(*far, line, best.hit.at);
+    if (far_at < near_at) std::swap(near, far), std::swap(near_at, far_at);
+    if (near_at <= best.hit.at) ray_below(*near, line, query, best);
+    if (far_at <= best.hit.at) ray_below(*far, line, query, best);
 }
 
 Hit cast_ray(const PhysicsWorld::Inside& world, Vec3 from, Vec3 to, const Query& query) {
     Stretch line(from, to - from);
     Found best;
-    ray_tree(world.still, line, query, best);
-    ray_tree(world.moving, line, query, best);
+    for (const btDbvt* tree : {&world.still, &world.moving})
+        if (tree->m_root) ray_below(*tree->m_root, line, query, best);
     if (!best.data) return {};
     // Normals turn by the transposed inverse, which holds for scaled shapes too.
     Mat3 inverse = best.part->inverse.basis * best.data->inverse.basis;

@@ -161,21 +161,16 @@ struct Sees {
 
 // Calls visit(BodyData&) for all bodies whose box touches this one.
 template <class Visit>
+void bodies_below(const btDbvtNode& node, const btDbvtVolume& volume, Visit& visit) {
+    if (!Intersect(node.volume, volume)) return;
+    if (node.isleaf()) return visit(*static_cast<BodyData*>(node.data));
+    bodies_below(*node.childs[0], volume, visit);
+    bodies_below(*node.childs[1], volume, visit);
+}
+template <class Visit>
 void bodies_within(const btDbvt& tree, const Aabb& box, Visit&& visit) {
-    if (!tree.m_root) return;
-    thread_local std::vector<const btDbvtNode*> waiting;
-    size_t bottom = waiting.size();
-    waiting.push_back(tree.m_root);
-    btDbvtVolume volume = btDbvtVolume::FromMM(to_bullet(box.min), to_bullet(box.max));
-    while (waiting.size() > bottom) {
-        const btDbvtNode* node = waiting.back();
-        waiting.pop_back();
-        if (!Intersect(node->volume, volume)) continue;
-        if (node->isinternal())
-            waiting.push_back(node->childs[1]), waiting.push_back(node->childs[0]);
-        else
-            visit(*static_cast<BodyData*>(node->data));
-    }
+    if (tree.m_root)
+        bodies_below(*tree.m_root, btDbvtVolume::FromMM(to_bullet(box.min), to_bullet(box.max)), visit);
 }
 
 // Collects all bodies near a place that `sees` lets through, as pieces.
