@@ -59,13 +59,15 @@ bool Graphics::in_view(Vec3 point, float margin) const {
 }
 
 void Graphics::draw(float) {
+    if (!display) {  // nothing will ever be drawn
+        for (View* view : views)
+            for (auto& wish : std::exchange(view->read_backs, {})) wish.done({});
+        return;
+    }
     for (Emitter* it : world.emitters) it->note_place();
-    for (View* view : views) {
+    for (View* view : views)
         if (view->own_world)
             for (Emitter* it : view->visual_world().emitters) it->note_place();
-        if (!display)  // nothing will ever be drawn
-            for (auto& wish : std::exchange(view->read_backs, {})) wish.done({});
-    }
 }
 
 }  // namespace engine

@@ -74,7 +74,7 @@ public:
     static bool has_display();
     static void set_has_display(bool has);
 
-    void draw(float dt) override;  // works out what drawing needs and no display: the trails of emitters
+    void draw(float dt) override;  // notes the trails of emitters, where there is a display
 
 private:
     Params globals_;

@@ -115,7 +115,7 @@ void Bot::set_rate(int divisor, float d2) {
                             (body->throws_shadow() ? 256.0f : 196.0f));  // on within 14 m, off beyond 16 m
     const bool near = d2 < BotPace::SKEL_MOD_DIST * BotPace::SKEL_MOD_DIST;
     const bool by_hand = divisor > 1 || !Graphics::has_display();
-    body->set_thinned(by_hand, !by_hand || (_scr_on && near));
+    body->set_thinned(by_hand, !by_hand || (_scr_on && near && body->visible()));
     _lod_div = divisor;
     anim_seen_ = _scr_on && d2 < BotPace::SKEL_ANIM_DIST * BotPace::SKEL_ANIM_DIST;
 }

@@ -333,7 +333,8 @@ void BotBody::set_thinned(bool on, bool modifiers) {
 }
 
 void BotBody::advance(float dt) {
-    if (soldier && soldier->anim) soldier->anim->advance(dt);
+    // The dead are hidden after a moment, and nothing hits them.
+    if (visible() && soldier && soldier->anim) soldier->anim->advance(dt);
 }
 
 // --- what hits go by ---------------------------------------------------------------------------------------

@@ -127,25 +127,27 @@ void add_puffs(Placed& parent, const Puffs& puffs) {
         const Vec3 from(0, 0.3f, 0),
             goal = way * (puffs.radius * std::sqrt(luck(0.15f, 1))) + Vec3(0, 0.4f * puffs.sizes.x, 0);
         const Vec3 drift(luck(-0.6f, 0.6f), puffs.rise * luck(0.6f, 1.2f), luck(-0.6f, 0.6f));
+        const Vec2 part((luck(0, 1) < 0.5f) ? 0 : 0.5f, (luck(0, 1) < 0.5f) ? 0 : 0.5f);
+        const bool mirrored = (luck(0, 1) < 0.5f);
+        // Its underside is darker, or many of them would be one flat spot.
+        const float light =
+            air * lerp(0.72f, 1, clamp01(0.5f + goal.y / (2 * puffs.radius))) * luck(0.92f, 1);
+        const float wait = puffs.delay + luck(0, 0.4f * puffs.grow);
+        if (!Graphics::has_display()) continue;  // after the draws: bots go on with the same luck
         auto made = make<MeshObject>(quad);
         made->change().material = material;
         made->change().shadow = Shadow::off;
         made->change().layers = draw_layers::effects;
         made->change().transparency = 1;
-        const Vec2 part((luck(0, 1) < 0.5f) ? 0 : 0.5f, (luck(0, 1) < 0.5f) ? 0 : 0.5f);
-        const bool mirrored = (luck(0, 1) < 0.5f);
         made->change().params["uv_scale"] = Vec2(mirrored ? -0.5f : 0.5f, 0.5f);
         made->change().params["uv_offset"] = part + Vec2(mirrored ? 0.5f : 0, 0);
         made->set_position(from);
-        // Its underside is darker, or many of them would be one flat spot.
-        const float light =
-            air * lerp(0.72f, 1, clamp01(0.5f + goal.y / (2 * puffs.radius))) * luck(0.92f, 1);
         const Color shade{puffs.color.r * light, puffs.color.g * light, puffs.color.b * light, puffs.color.a};
         made->change().params["albedo_color"] = shade.rgba();
         MeshObject& puff = parent.add(std::move(made));
         const float after_growth = puffs.hold + puffs.fade, fades_from = puffs.hold / after_growth;
         Tween(puff)
-            .wait(puffs.delay + luck(0, 0.4f * puffs.grow))
+            .wait(wait)
             .run(puffs.grow, Curve::linear,
                  [&puff, from, goal, size](float t) {
                      const float out = curve(Curve::cubic_out, t);
