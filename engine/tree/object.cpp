@@ -205,7 +205,7 @@ void Object::each_child(Visit visit) {
 }
 
 void Object::call_steps(float dt, bool held) {
-    if (steppers_ == 0 || round_ == game_->round_) return;
+    if (round_ == game_->round_) return;
     round_ = game_->round_;
     held = held && !runs_when_paused_;
     if (!held && (callbacks_ & steps) && !(switched_off_ & steps)) {
@@ -215,12 +215,12 @@ void Object::call_steps(float dt, bool held) {
             watched(*this, "step", [&] { step(dt); });
     }
     each_child([&](Object& child) {
-        if (child.game_) child.call_steps(dt, held);
+        if (child.steppers_ && child.game_) child.call_steps(dt, held);
     });
 }
 
 void Object::call_frames(float dt, bool held) {
-    if (framers_ == 0 || round_ == game_->round_) return;
+    if (round_ == game_->round_) return;
     round_ = game_->round_;
     held = held && !runs_when_paused_;
     if (!held && (callbacks_ & frames) && !(switched_off_ & frames)) {
@@ -230,7 +230,7 @@ void Object::call_frames(float dt, bool held) {
             watched(*this, "frame", [&] { frame(dt); });
     }
     each_child([&](Object& child) {
-        if (child.game_) child.call_frames(dt, held);
+        if (child.framers_ && child.game_) child.call_frames(dt, held);
     });
 }
 
