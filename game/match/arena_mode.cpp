@@ -125,8 +125,9 @@ std::string_view ArenaMode::_random_bot_weapon(Rng& rng) {
 void ArenaMode::bring_back_bots(float dt, float wait) {
     std::erase_if(fallen_, [](const Fallen& it) { return !it.who || it.who->alive; });
     for (const Ref<Fighter>& one : combatants) {
+        if (!one || one->alive) continue;
         auto* bot = dynamic_cast<BotSoldier*>(one.get());
-        if (!bot || bot->alive || bot->puppet) continue;
+        if (!bot || bot->puppet) continue;
         const auto it = std::ranges::find_if(fallen_, [&](const Fallen& other) { return other.who == bot; });
         if (it == fallen_.end())
             fallen_.push_back({bot, wait});

@@ -169,10 +169,11 @@ void TdmMode::fill_view() {
     view_.score_max = score_max();
     view_.leader = leader();
     view_.leader_score = view_.leader ? score_of(*view_.leader) : 0;
+    if (!plays_here()) return;  // the rest is about the player of this machine
     view_.score = score_of(*player);
     view_.place = 1;
     for (const Ref<Fighter>& one : combatants)
-        if (one && !has_left(*one) && score_of(*one) > view_.score) ++view_.place;
+        if (one && score_of(*one) > view_.score && !has_left(*one)) ++view_.place;
     if (!gun_game) return;
     const GunGame::Rung& rung = ladder_.gg_of(*player);
     view_.ladder.lvl = rung.lvl, view_.ladder.n = rung.n;
@@ -189,10 +190,10 @@ Fighter* TdmMode::leader() {  // of equals, the one who joined first
     Fighter* best = nullptr;
     int most = -1;
     for (const Ref<Fighter>& one : combatants) {
-        if (!one || has_left(*one)) continue;
+        if (!one) continue;
         const GunGame::Rung rung = gun_game ? ladder_.gg_of(*one) : GunGame::Rung{};
         const int score = gun_game ? 10 * rung.lvl + rung.n : one->kills;
-        if (score > most) most = score, best = one.get();
+        if (score > most && !has_left(*one)) most = score, best = one.get();
     }
     return best;
 }
