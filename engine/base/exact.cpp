@@ -310,7 +310,11 @@ double sin(double x) {
     return x < 0 ? -s : s;
 }
 
-double cos(double x) { return std::isfinite(x) ? sine_of(reduced(std::abs(x)), 1).sum() : kNotANumber; }
+double cos(double x) {
+    if (!std::isfinite(x)) return kNotANumber;
+    if (std::abs(x) < 0x1p-27) return 1;
+    return sine_of(reduced(std::abs(x)), 1).sum();
+}
 
 double tan(double x) {
     if (!std::isfinite(x)) return kNotANumber;
