@@ -21,6 +21,7 @@
 #include "game/bots/bot_pace.h"
 #include "game/match/game_mode.h"
 #include "game/player/player.h"
+#include "game/shared/causes.h"
 #include "game/shared/events.h"
 #include "game/shared/match_options.h"
 #include "game/shared/mode_views.h"
@@ -48,7 +49,7 @@ struct Outcome {
     std::vector<float> unseen, unheard;                   // [s] until an enemy shows, or is at least heard
     float lonely = 0;                                     // [s] in all gaps that are worth telling
     std::vector<std::string> gaps;
-    int place = 0, kills = 0;
+    int place = 0, kills = 0, burnt = 0;  // the last: bots that died in the fire
     // Health lost to others, and [s] on foot: in the first circles, and from the fifth on.
     float hurt[2]{}, circles[2]{};
     std::string by;
@@ -196,7 +197,10 @@ Outcome live(Temper::Way way, const Order& order, uint64_t seed) {
     ModeEvents::current().killed.connect(
         it,
         [&](const Kill& kill) {
-            if (&kill.victim != it.player) return;
+            if (&kill.victim != it.player) {
+                out.burnt += kill.weapon == cause::storm;
+                return;
+            }
             const auto* by = dynamic_cast<const Fighter*>(kill.killer);
             out.by = fmt::format("{} with {}", by ? by->display_name : "nobody", kill.weapon);
             out.place = kill.left + 1, out.out = it.match_time;
@@ -306,9 +310,9 @@ int main(int count, char** words) {
             fmt::print(
                 "== {} seed {}: {} of {}, {} kills, out after {:.0f} s by {}; landed {:.0f}, first enemy "
                 "{:.0f} s "
-                "later, nobody for {:.0f} s\n",
+                "later, nobody for {:.0f} s; {} bots burnt\n",
                 Temper::NAMES[way], seed, it.place, order.fighters, it.kills, it.out, it.by, it.landed,
-                it.first, it.longest);
+                it.first, it.longest, it.burnt);
             for (const std::string& gap : it.gaps) fmt::print("==     nobody from {}\n", gap);
             unseen.insert(unseen.end(), it.unseen.begin(), it.unseen.end());
             unheard.insert(unheard.end(), it.unheard.begin(), it.unheard.end());
