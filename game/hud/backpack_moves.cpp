@@ -202,9 +202,7 @@ void BackpackMoves::_stash(std::string_view id) {
     if (player_.weapon->inv.add(id, 1) == 0) _drop(from_inv(id, 1));
 }
 
-void BackpackMoves::_drop(const LootItem& item) {
-    const Vec3 side = player_.world().basis[0];
-    Host::current().drop_item(player_, item, player_.world_position() + 0.8f * normalise(flat(side)));
-}
+// Marked as let go, so that plain goods do not come along again by themselves.
+void BackpackMoves::_drop(const LootItem& item) { kit::drop(player_, item); }
 
 }  // namespace game

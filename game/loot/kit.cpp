@@ -48,7 +48,10 @@ LootItem into_bag(Inventory& bag, const LootItem& item) {
     const std::string id = inv_id(item);
     if (id.empty()) return {};
     const int n = inv_count(item), taken = bag.add(id, n);
-    return taken == 0 ? item : taken < n ? from_inv(id, n - taken) : LootItem{};
+    if (taken == 0 || taken == n) return taken == 0 ? item : LootItem{};
+    LootItem left = from_inv(id, n - taken);
+    left.largado = item.largado;
+    return left;
 }
 
 void change_backpack(Player& me, std::string_view kind) {

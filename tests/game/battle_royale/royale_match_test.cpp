@@ -1,4 +1,5 @@
 #include "game/battle_royale/br_mode.h"
+#include "game/hud/backpack_moves.h"
 #include "game/vehicles/vehicle.h"
 #include "tests/game/match/match_test.h"
 
@@ -146,6 +147,17 @@ TEST_F(Royale, PlainGoodsComeAlong) {
     EXPECT_EQ(bag.count("ammo_leve"), light + 20);
     EXPECT_EQ(bag.count("ammo_sniper"), 0);
     EXPECT_EQ(match.player->bandages(), bandages + 1);
+}
+
+TEST_F(Royale, WhatLeavesTheBackpackStaysOnTheGround) {
+    Player& me = *land().player;
+    me.weapon->inv.clear();
+    for (const std::string_view id : {"medkit", "plate", "bandage", "ammo_leve"}) {
+        me.weapon->inv.add(id, 3);
+        BackpackMoves(me)._on_drop_slot(0);
+        game.run(1);
+        EXPECT_EQ(me.weapon->inv.count(id), 0) << id;
+    }
 }
 
 }  // namespace
