@@ -1,5 +1,7 @@
 #include "game/loot/reach.h"
 
+#include <tuple>
+
 #include "engine/base/printf_text.h"
 #include "game/core/loot_names.h"
 #include "game/loot/chest.h"
@@ -68,17 +70,44 @@ Vec3 before_walls(const Fighter& who, Vec3 place) {
     return feet + normalise(way) * std::max(flat_distance(feet, wall.point) - kOff, 0.0f);
 }
 
+namespace {
+
+struct Sight {
+    Vec3 eye, way;
+    const Body* met;  // what the crosshair lies on
+
+    explicit Sight(const Player& me) {
+        constexpr float kFar = 2 * INTERACT_REACH;
+        const Transform at = me.camera->world();
+        eye = at.origin, way = -normalise(at.basis[2]);
+        met = PhysicsWorld::of_current().ray(eye, eye + kFar * way, {.mask = kSolid, .self = &me}).body;
+    }
+    // [m] from the crosshair to the thing; infinity: the player looks elsewhere.
+    float off(const Placed& thing) const {
+        constexpr float kBeside = 0.25f, kMiddle = 0.1f;  // [m], the second over the ground
+        if (met == &thing) return 0;
+        const Vec3 there = thing.world_position() + kMiddle * kUp - eye;
+        const float off = glm::length(glm::cross(way, there));
+        return glm::dot(way, there) > 0 && off < kBeside ? off : kInfinity;
+    }
+};
+
+}  // namespace
+
+// What the crosshair points at; else the nearest thing that adds to what the player has, and only then the others. So
+// the key takes a heap thing by thing, and does not exchange the same two guns again and again.
 Placed* nearest_interactable(const Player& me) {
     constexpr float kClose = 1.2f, kCone = 0.6f;
     if (!me.alive || me.downed || me.is_skydiving() || me.vehicle) return nullptr;
-    const Transform eye = me.camera->world();
+    const Sight sight(me);
     Placed* best = nullptr;
-    float least = INTERACT_REACH;
+    std::tuple<float, bool, float> first;
     auto look_at = [&](Placed& it) {
         const float d = glm::distance(me.feet(), it.world_position());
-        const Vec3 way = normalise(it.world_position() + 0.5f * kUp - eye.origin);
-        if (d < least && (d < kClose || glm::dot(-normalise(eye.basis[2]), way) > kCone) && can_touch(me, it))
-            best = &it, least = d;
+        const Vec3 way = normalise(it.world_position() + 0.5f * kUp - sight.eye);
+        if (d >= INTERACT_REACH || (d >= kClose && glm::dot(sight.way, way) <= kCone)) return;
+        const std::tuple rank{sight.off(it), adds_nothing(me, it), d};
+        if ((!best || rank < first) && can_touch(me, it)) best = &it, first = rank;
     };
     for (WorldItem* item : WorldItems::current().near(me.feet(), INTERACT_REACH)) look_at(*item);
     for (Chest* chest : Chest::perto())

@@ -1,5 +1,6 @@
 #include "game/battle_royale/br_mode.h"
 #include "game/hud/backpack_moves.h"
+#include "game/loot/reach.h"
 #include "game/vehicles/vehicle.h"
 #include "tests/game/match/match_test.h"
 
@@ -158,6 +159,23 @@ TEST_F(Royale, WhatLeavesTheBackpackStaysOnTheGround) {
         game.run(1);
         EXPECT_EQ(me.weapon->inv.count(id), 0) << id;
     }
+}
+
+TEST_F(Royale, TheKeyTakesWhatThePlayerLooksAtAndElseWhatAddsSomething) {
+    BRMode& match = land();
+    Player& me = *match.player;
+    me.weapon->take_weapon({.type = "weapon", .id = "ak47"});
+    me.respawn_at({-20, 0.1f, 15});  // where no chest stands
+    auto lay = [&](const LootItem& item, float ahead) {
+        return WorldItems::current().spawn(match, me.feet() + ahead * me.ahead() + kUp, item);
+    };
+    WorldItem *gun = lay({.type = "weapon", .id = "m4a1"}, 0.8f), *token = lay({.type = "revida"}, 1.6f);
+    game.run(0.1);
+    EXPECT_EQ(nearest_interactable(me), token);
+    const Vec3 there = gun->world_position() - me.camera->world_position();
+    me.turn(0, std::atan2(there.y, glm::length(flat(there))));
+    game.run(0.1);
+    EXPECT_EQ(nearest_interactable(me), gun);
 }
 
 }  // namespace
