@@ -2,6 +2,7 @@
 
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
+#include "engine/tree/timing.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/shades.h"
 #include "game/content/weapon_portrait.h"
@@ -241,8 +242,9 @@ void InventoryMenu::build_equipment(Control& row) {
 
     Grid& grid = column.add<Grid>(5, Vec2(8 * k));
     for (int i = 0; i < Inventory::MAX_SLOTS; ++i) {
-        auto use = [this, i] {
-            if (moves._on_use_slot(i)) close();
+        auto use = [this, i] {  // a double click must not fire the gun, which would end the remedy
+            constexpr float kDoubleClick = 0.35f;  // [s]
+            if (moves._on_use_slot(i)) after(*this, kDoubleClick, [this] { close(); });
         };
         ItemTile& it = tile(grid, {BagPlace::mochila, i}, false, use, [this, i] { moves._on_drop_slot(i); });
         it.min_size = Vec2(96 * k);
