@@ -80,10 +80,11 @@ void GameMode::_drop(const LootItem& item, Vec3 place) {
     ModeEvents::current().loot_added(*dropped);
 }
 
+// In a spiral, so that no thing hides another one.
 void GameMode::drop_round(const std::vector<LootItem>& items, const Fighter& fallen) {
     for (size_t i = 0; i < items.size(); ++i) {
-        const float angle = 2.1f * float(i);
-        const Vec3 aside = 0.7f * Vec3(std::cos(angle), 0, std::sin(angle));
+        const float angle = 2.4f * float(i), away = 0.5f * std::sqrt(float(i + 1));  // [m]
+        const Vec3 aside = away * Vec3(std::cos(angle), 0, std::sin(angle));
         _drop(items[i], before_walls(fallen, fallen.world_position() + aside));
     }
 }
