@@ -8,6 +8,8 @@
 #include "game/content/weapon_portrait.h"
 #include "game/core/ui.h"
 #include "game/hud/paint_ahead.h"
+#include "game/loot/kit.h"
+#include "game/loot/reach.h"
 #include "game/player/player.h"
 #include "game/shared/mode_views.h"
 #include "game/shared/touch.h"
@@ -365,7 +367,9 @@ void InventoryMenu::refresh_ground() {
             {.id = gun ? "weapon" : inv_id(it->item),
              .text = it->label(),
              .color = it->color(),
-             .tip = (touch_wanted() ? "Toque para pegar: " : "Clique para pegar: ") + it->label(),
+             .tip = kit::can_take(player_, it->item)
+                        ? (touch_wanted() ? "Toque para pegar: " : "Clique para pegar: ") + it->label()
+                        : interact_label(player_, *it),  // why not
              .picture = gun ? WeaponPortrait::get_tex(it->item.id, it->item.optic, it->item.skin) : nullptr});
     }
 }

@@ -16,6 +16,7 @@ constexpr Color TILE_BG{0.1f, 0.11f, 0.13f, 0.92f}, TILE_HOVER{0.18f, 0.19f, 0.2
 void ItemTile::set_item(Item item) {
     if (item == item_) return;
     item_ = std::move(item);
+    if (hovered() && do_.hover) do_.hover(item_.tip);
     repaint();
 }
 
