@@ -29,7 +29,7 @@ std::map<std::string, int> parts_of(const LootItem& item) {
 
 void Belongings::add(const LootItem& item) {
     LootItem taken = item;
-    if (taken.ammo == 0) taken.ammo = LootItem::FULL;  // whoever takes up an empty gun loads it
+    if (taken.ammo == 0 && !taken.largado) taken.ammo = LootItem::FULL;  // as for the player who takes it
     for (const auto& [part, n] : parts_of(taken)) parts_[part] += n;
 }
 

@@ -140,7 +140,8 @@ std::vector<LootItem> Weapon::take_weapon(const LootItem& found) {
     const int slot = pickup_slot();
     std::optional<GunSlot> old = slots[size_t(slot)];
     GunSlot taken = as_gun(found);
-    if (taken.ammo == 0) taken.ammo = WeaponData::get_def(taken.id).mag;
+    // What somebody has shot empty and let go of stays so, or two guns on the ground would never run dry.
+    if (taken.ammo == 0 && !found.largado) taken.ammo = WeaponData::get_def(taken.id).mag;
     std::vector<LootItem> left;
     if (old) {  // its accessories move over where they fit, and the hand rests as after the old one's shot
         taken.pause = old->pause;

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "game/core/loot_names.h"
+#include "game/loot/belongings.h"
 #include "game/shared/host.h"
 #include "game/shared/world_items.h"
 #include "tests/game/player/player_test.h"
@@ -65,6 +66,12 @@ TEST_F(KitTest, AThirdGunTakesThePlaceOfTheOneInHand) {
     EXPECT_TRUE(fallen[0].largado);
     EXPECT_EQ(fallen[1].type, "quick");
     EXPECT_EQ(me.weapon->ammo, me.weapon->mag_size()) << "an empty gun is loaded by whoever takes it up";
+    me.weapon->ammo = 0;
+    kit::take(me, gun("m4a1"));
+    const LootItem empty = fallen.back();
+    kit::take(me, empty);
+    EXPECT_EQ(me.weapon->ammo, 0) << "two guns that are exchanged for each other would never run dry";
+    kit::take(me, gun("magnum"));
     me.weapon->inv.grow("mochila");
     kit::take(me, {.type = "mochila_militar"});
     EXPECT_EQ(fallen.back().type, "mochila");
@@ -73,6 +80,19 @@ TEST_F(KitTest, AThirdGunTakesThePlaceOfTheOneInHand) {
     ASSERT_EQ(all.size(), 3u);
     EXPECT_EQ(all[0], gun("ak47", 7));
     EXPECT_EQ(all[2].type, "mochila_militar");
+}
+
+TEST(BelongingsTest, AnEmptyGunBringsNoRoundsOnceSomebodyHasLetGoOfIt) {
+    const LootItem gun{.type = "weapon", .id = "rpg", .ammo = 0},
+        rocket{.type = "ammo", .id = "foguete", .n = 1};
+    for (const bool let_go : {false, true}) {
+        Belongings owned;
+        LootItem taken = gun;
+        taken.largado = let_go;
+        owned.add(taken);
+        EXPECT_EQ(owned.take(rocket), !let_go);
+        EXPECT_TRUE(owned.take(gun));
+    }
 }
 
 // It flies all the same, and would be there twice.
