@@ -114,7 +114,7 @@ void Hud::_intro_tick() {
     intro_done_ = true;
     if (const std::string line = mode.intro_line(); !line.empty())
         MatchIntro::show_on(*this, std::string(mode.title()), GameMap::current().map_name, line);
-    if (mode.shows_flight && player.is_skydiving()) Cameras::current().show_intro();
+    if (mode.shows_flight && player.sky_state == SkyState::PLANE) Cameras::current().show_intro();
 }
 
 // A repaint at most every 11 ms, preferably on frames that carry no step.

@@ -7,6 +7,7 @@
 #include "game/player/body/skin_model.h"
 #include "game/player/player.h"
 #include "game/shared/game_map.h"
+#include "game/shared/loading.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
 #include "game/shared/water.h"
@@ -43,6 +44,7 @@ std::string_view SkyDrop::name() const {
 
 void SkyDrop::board(Placed* plane, Vec3 velocity) {
     me.respawn_at(plane ? plane->world_position() + kBelowPlane : me.feet());
+    if (flat(velocity) != Vec3(0)) me.set_yaw(yaw_forward(velocity));  // toward the island, not out to sea
     plane_ = plane;
     plane_velocity_ = velocity;
     me.sky_state = SkyState::PLANE;
@@ -143,7 +145,7 @@ bool SkyDrop::step(float dt, Vec2) {
     }
     if (me.sky_state == SkyState::PLANE) {
         if (plane_) me.set_position(plane_->world_position() + kBelowPlane);
-        if (me._just("jump")) jump();
+        if (me._just("jump") && !Loading::present()) jump();  // nobody jumps before seeing the plane
         return true;
     }
     keep_on_map();

@@ -87,6 +87,15 @@ TEST_F(Royale, WhoFallsAfterTheLastEnemyHasWon) {
     }
 }
 
+TEST_F(Royale, InThePlaneOneLooksWhereItFlies) {
+    BRMode& match = start();
+    game.run(0.1);
+    const std::vector<RoyaleView::Flight>& planes = match.royale_view()->planes;
+    const auto mine = std::ranges::find(planes, true, &RoyaleView::Flight::mine);
+    ASSERT_NE(mine, planes.end());
+    EXPECT_GT(glm::dot(match.player->ahead(), mine->dir), 0.99f);
+}
+
 TEST_F(Royale, WhoIsKilledInThePlaneComesBackOverLand) {
     MatchOptions::current().resurgence = true;
     BRMode& match = start();
