@@ -81,9 +81,9 @@ bool DeathCam::in_replay() const {
     return t_ >= LOOK_TIME && t_ < LOOK_TIME + REPLAY_TIME + HIT_TIME && _rec_k.size() >= kFewest;
 }
 
+// Also after the end of the match: whoever falls last still sees the killer, until the end screen opens.
 bool DeathCam::is_over() const {
-    return t_ > TIME || !killer || killer->freed() || victim.alive ||
-           Mode::current().state != Mode::State::PLAYING || Screens::current().in_menu();
+    return t_ > TIME || !killer || killer->freed() || victim.alive || Screens::current().in_menu();
 }
 
 void DeathCam::frame(float dt) {

@@ -1,6 +1,7 @@
 #include "engine/files/json.h"
 #include "game/cameras/death_cam.h"
 #include "game/cameras/kill_report.h"
+#include "game/shared/match_menu.h"
 #include "tests/game/cameras/cameras_test.h"
 
 namespace game {
@@ -49,7 +50,7 @@ TEST_F(KillCamTest, EndsByItselfAndWithWhateverMakesItPointless) {
                           {"a return to life", 0.1, [&] { me().respawn_at(Vec3(0)); }},
                           {"the killer is gone", 0.1, [&] { fighter(2).free(); }},
                           {"another death", 0, [&] { die_by(&fighter(1)); }},
-                          {"the end of the match", 0.1, [&] { mode->state = Mode::State::ENDED; }}};
+                          {"the end screen", 0.1, [] { MatchMenu::current().open_end("DERROTA", ""); }}};
     for (const Case& it : cases) {
         me().respawn_at({0, 0.1f, 0});
         game.run(0.5);
@@ -73,6 +74,18 @@ TEST_F(KillCamTest, NobodyIsShownForADeathByNobodyElse) {
         EXPECT_TRUE(players_view(me()));
         me().respawn_at({0, 0.1f, 0});
     }
+}
+
+// Whoever falls last in a battle royale still sees the killer.
+TEST_F(KillCamTest, OutlivesTheEndOfTheMatch) {
+    start();
+    game.run(1);
+    die_by(&fighter(1));
+    mode->state = Mode::State::ENDED;
+    game.run(DeathCam::TIME - 1);
+    EXPECT_FALSE(players_view(me()));
+    game.run(1.1);
+    EXPECT_TRUE(players_view(me()));
 }
 
 // The player goes on pulling the trigger while dying.
