@@ -192,6 +192,8 @@ void BRMode::net_rejoined(const Record& snapshot) {
     const Vec3* place = pos ? pos->as<Vec3>() : nullptr;
     player->respawn_at(place ? *place : player->feet());
     _restore_player(snapshot);
+    if (player->height_above_ground() > Player::LOW_CHUTE_MIN)
+        player->drop_from_sky();  // the line fell on the way down
 }
 
 void BRMode::leave() {

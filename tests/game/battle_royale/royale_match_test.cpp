@@ -110,6 +110,18 @@ TEST_F(Royale, WhoIsKilledInThePlaneComesBackOverLand) {
     EXPECT_LT(glm::length(flat(match.player->feet())), match.map->half);
 }
 
+TEST_F(Royale, WhoseLineFellInTheAirComesBackUnderAParachute) {
+    BRMode& match = start();
+    game.run(0.5);
+    match.player->jump_from_plane();
+    game.run(1);
+    match.net_rejoined(match.rejoin_snapshot());
+    EXPECT_EQ(match.player->sky_state, SkyState::FREEFALL);
+    game.run(40);
+    EXPECT_TRUE(match.player->alive);
+    EXPECT_TRUE(match.player->is_on_floor());
+}
+
 // From the plane, in the air, dead, and as the winner.
 TEST_F(Royale, OneLeavesAtAnyMoment) {
     for (int moment = 0; moment < 4; ++moment) {
