@@ -93,6 +93,7 @@ protected:
 
 private:
     void shove_cars();
+    void shove_people();
     void land();
     void lie();  // called once it lies on the ground
     bool falling_ = true, opens_on_landing_ = false;

@@ -1,13 +1,23 @@
 // The crate that comes down on a parachute.
+#include <algorithm>
+#include <array>
+
 #include "engine/scene/graphics.h"
 #include "game/core/sound/sfx.h"
 #include "game/loot/chest.h"
 #include "game/loot/chest_look.h"
 #include "game/shared/fighter.h"
+#include "game/shared/mode.h"
 #include "game/shared/network.h"
 #include "game/weapons/hit_effects.h"
 
 namespace game {
+namespace {
+
+constexpr float kOver = 4.5f, kAside = 3;  // [m] that it has to fall when it clears its place, [m/s]
+constexpr float kGap = 0.2f, kLevel = 2;   // [m] the second from where it lands: not those under its roof
+
+}  // namespace
 
 void SupplyDrop::settle_in() {
     join(Group::supply_drop);
@@ -32,7 +42,7 @@ void SupplyDrop::build_look() {
 
 void SupplyDrop::step(float dt) {
     if (!falling_) return;
-    shove_cars();
+    if (position().y < ground_y + kOver) shove_cars(), shove_people();
     const Vec3 at = position();
     const float y = at.y - FALL_SPEED * dt;
     const bool down = y < ground_y + 0.001f;
@@ -40,11 +50,8 @@ void SupplyDrop::step(float dt) {
     if (down) land();
 }
 
-// Or it would press them into the ground: they slide out from under it.
+// Or it would press them into the ground: cars and people slide out from under it.
 void SupplyDrop::shove_cars() {
-    constexpr float kOver = 4.5f, kAside = 3;  // [m] that it still has to fall, [m/s]
-    constexpr float kGap = 0.2f, kLevel = 2;   // [m] the second from where it lands: not those under its roof
-    if (position().y > ground_y + kOver) return;
     for (VehicleBody* car : VehicleBody::all()) {
         const Vec3 at = car->world().inverse()(position()), room = (car->fit.box + SIZE) / 2.0f + kGap;
         if (std::abs(at.x) > room.x || std::abs(at.z) > room.z ||
@@ -53,6 +60,27 @@ void SupplyDrop::shove_cars() {
         car->set_frozen(false);
         car->wake();
         car->set_velocity((at.x > 0 ? -kAside : kAside) * flat(car->world().basis[0]));
+    }
+}
+
+// To the nearest side with room, and up the slope.
+void SupplyDrop::shove_people() {
+    for (const Ref<Fighter>& one : Mode::current().combatants) {
+        if (!one || !one->alive || one->vehicle || !Network::current().owns(*one)) continue;
+        const Vec3 at = one->world_position() - position();
+        const float room = SIZE.x / 2 + one->radius() + kGap;
+        if (std::max(std::abs(at.x), std::abs(at.z)) > room ||
+            std::abs(one->world_position().y - ground_y) > kLevel)
+            continue;
+        const float x = std::copysign(1.0f, at.x), z = std::copysign(1.0f, at.z);
+        std::array<Vec3, 4> sides{Vec3(x, 0, 0), Vec3(0, 0, z), Vec3(-x, 0, 0), Vec3(0, 0, -z)};
+        const auto way_out = [&](Vec3 side) { return room - glm::dot(at, side); };
+        std::ranges::sort(sides, {}, way_out);
+        const auto free =
+            std::ranges::find_if(sides, [&](Vec3 side) { return !one->test((side + kUp) * way_out(side)); });
+        if (free == sides.end()) continue;
+        const Vec3 pace = *free * (kAside * kStep), climbs = pace + kUp * (kAside * kStep);
+        one->set_position(one->world_position() + (one->test(pace) ? climbs : pace));
     }
 }
 

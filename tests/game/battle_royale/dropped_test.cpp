@@ -161,6 +161,26 @@ TEST_F(Dropped, ACrateFromTheAirPressesNoCarIntoTheGround) {
     }
 }
 
+// Also beside a wall, where one side has no room.
+TEST_F(Dropped, ACrateFromTheAirPressesNobodyIntoTheGround) {
+    BRMode& match = land();
+    for (const float x : {0.0f, 19.4f})
+        for (int i = 0; i < 25; ++i) {
+            const Vec3 crate(x, 0, 0), aside(0.4f * float(i % 5 - 2), 0.01f, 0.4f * float(i / 5 - 2));
+            match.player->respawn_at(crate + aside);
+            fighter(1).respawn_at(crate - aside + Vec3(0.1f, 0.02f, 0));
+            ChestBody& drop = Chest::place(match, {.pos = crate + 7.0f * kUp, .kind = "drop", .ground_y = 0});
+            game.run(2);
+            for (const size_t who : {0, 1}) {
+                const Vec3 at = fighter(who).world_position() - crate;
+                EXPECT_NEAR(at.y, 0, 0.05f) << who << " at " << aside.x << ' ' << aside.z;
+                EXPECT_GT(std::max(std::abs(at.x), std::abs(at.z)), SupplyDrop::SIZE.x / 2);
+            }
+            drop.free();
+            game.run(0.1);
+        }
+}
+
 TEST_F(Dropped, WhoComesBackHasOnlyWhatIsGivenThen) {
     MatchOptions::current().resurgence = true;
     land();
