@@ -198,7 +198,7 @@ void Vehicle::step(float dt) {
     const float forward = forward_speed();
     push_wheels(dt, forward);
     push_floats(forward);
-    if (is_water_only()) push_off(forward);
+    is_water_only() ? push_off(forward) : work_free(dt, forward);
     steer_body(dt, forward);
     stay_upright();
     pose(dt, forward);

@@ -98,6 +98,7 @@ private:
     void push_wheels(float dt, float forward);
     void push_floats(float forward);
     void push_off(float forward);
+    void work_free(float dt, float forward);
     void steer_body(float dt, float forward);
     void stay_upright();
     void pose(float dt, float forward);
@@ -172,6 +173,7 @@ private:
     };
     std::vector<Snap> snaps_;  // states from its owner, the oldest first
     ShownTime shown_;
+    float held_t_ = 0;  // [s] that the driver has tried in vain to move it; below 0: for so long it is helped
 };
 
 }  // namespace game

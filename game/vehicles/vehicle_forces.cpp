@@ -134,6 +134,21 @@ void Vehicle::push_off(float forward) {
         push(normalise(flat(world().basis * kForward)) * (throttle * kPush * mass));
 }
 
+// On a rock with its wheels in the air, or with its nose at a tree below a steep slope: whoever keeps trying gets free.
+void Vehicle::work_free(float dt, float forward) {
+    constexpr float kPatience = 1.5f, kHelped = 1.5f;       // [s]
+    constexpr float kTries = 0.5f, kStands = 1, kFree = 4;  // of the throttle; m/s
+    constexpr float kPush = 6, kLift = 4, kSlides = 0.15f;  // [m/s²], friction
+    const bool tries = driver && std::abs(throttle) > kTries;
+    if (held_t_ < 0)
+        held_t_ = std::min(held_t_ + dt, 0.0f);
+    else if (held_t_ = tries && speed() < kStands ? held_t_ + dt : 0; held_t_ > kPatience)
+        held_t_ = -kHelped;
+    const bool helped = tries && held_t_ < 0 && std::abs(forward) < kFree;
+    friction = helped ? kSlides : def->friction;
+    if (helped) push((world().basis * kForward * std::copysign(kPush, throttle) + kUp * kLift) * mass);
+}
+
 // A hand on its shoulder: it turns as fast as the driver asks, whatever its tyres say.
 void Vehicle::steer_body(float dt, float forward) {
     const float fast = clamp01(std::abs(forward) / def->max_speed);
