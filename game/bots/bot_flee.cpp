@@ -24,7 +24,7 @@ bool Bot::_flee_fire() {
         mind_.cover_pos = mind_.flank_to = kNowhere;
     }
     _set_crouch(false);
-    flee_.fire_t -= THINK_INTERVAL;
+    flee_.fire_t -= mind_.thought_after;
     const bool stuck = glm::distance(feet(), flee_.from) < 0.15f;
     flee_.from = feet();
     if (stuck && is_on_floor()) velocity.y = JUMP_VELOCITY;
@@ -38,7 +38,7 @@ bool Bot::_flee_fire() {
 bool Bot::_flee_grenade() {
     constexpr float kFresh = 0.35f;  // [s]
     if (flee_.nade_t > 0) {
-        flee_.nade_t -= THINK_INTERVAL;
+        flee_.nade_t -= mind_.thought_after;
         return true;
     }
     for (const Ref<Grenade>& fire : Grenade::live_fires()) {

@@ -24,6 +24,8 @@ void Bot::think_now(const Sense& sensed) {
 }
 
 void Bot::_think(const Sense& sensed) {
+    constexpr float kSeldom = 1.5f;  // [s]: bots far from everybody think once a second, drivers not at all
+    mind_.thought_after = std::min(time - std::exchange(mind_.thought_at, time), kSeldom);
     _update_target(sensed);
     if (!_target && std::exchange(dance_.crouch_t, 0.0f) > 0) _set_crouch(false);
     mind_.pushing = false;
@@ -34,7 +36,7 @@ void Bot::_think(const Sense& sensed) {
     if (swimming && !advances()) _back_to_objective();  // in the water a bot neither fights nor hides
     const Tactic now = mind_.tactic;
     if (dance_.crouch_t <= 0 && now != Tactic::ADVANCE && now != Tactic::COVER) _set_crouch(false);
-    if (now != Tactic::ADVANCE) mind_.fight_time += THINK_INTERVAL;
+    if (now != Tactic::ADVANCE) mind_.fight_time += mind_.thought_after;
     switch (now) {
         case Tactic::ADVANCE: advance_state(); break;
         case Tactic::FIGHT: fight_state(); break;
@@ -303,7 +305,7 @@ void Bot::_advance_think() {
     }
     if (!_arrived()) return;
     _set_crouch(mind_.hold_crouch);
-    mind_.idle_timer -= THINK_INTERVAL;
+    mind_.idle_timer -= mind_.thought_after;
     if (mind_.idle_timer <= 0) _new_objective();
 }
 

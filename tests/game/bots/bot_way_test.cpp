@@ -148,6 +148,18 @@ TEST_F(Ways, FarBotsAreAsFastAsNearOnes) {
     for (float it : way) EXPECT_NEAR(it, 17, 0.6f);
 }
 
+TEST_F(Ways, FarBotsWaitNoLongerThanNearOnes) {
+    for (float people : {0.0f, 500.0f}) {
+        mode.people2 = people * people;
+        Bot& bot = put(0, {0, 0, 0});
+        mode.goal = {0, 0, 0}, mode.asked = 0;
+        game.run(60);
+        EXPECT_GT(mode.asked, 10) << people;
+        bot.free();
+        game.run(0.1);
+    }
+}
+
 // Its path is coarser than the hill, and the bot does not test every step against the world.
 TEST_F(Ways, NobodyWalksIntoAHillFarFromPeople) {
     struct Plateau : GameMap {
