@@ -29,6 +29,7 @@ private:
     void renew_route(float dt);
     bool gets_out() const;
     void steer(float dt);
+    void mind_obstacles(VehicleBody& car, float path);
     void _drive_path_ready(Navigation::Path path, Vec3 to);
     static std::vector<Vec3> _road_route(Vec3 from, Vec3 to);
 

@@ -243,6 +243,22 @@ TEST_F(Ways, DrivesToAFarObjectiveAndGetsOut) {
     EXPECT_TRUE(bot.collides());
 }
 
+TEST_F(Ways, BrakesBeforeAWallButForNobody) {
+    mode.goal = {0, 0, -300};
+    const auto throttle = [this](Vec3 place) {
+        VehicleBody& car = game.root().add<VehicleBody>();
+        car.add_shape(box_shape({1.9f, 1.15f, 4.7f}), {Mat3(1), {0, 1, 0}});
+        car.set_position(place);
+        put(0, place + Vec3(0, 0, 5)).enter_vehicle(car);
+        for (int i = 0; i < 5; ++i) car.set_velocity({0, 0, -20}), game.run(kStep);
+        return car.throttle;
+    };
+    put(1, {0, 0, -8});
+    wall({4, 3, 1}, {20, 1.5f, -20});
+    EXPECT_EQ(throttle({0, 0.1f, 0}), 1);
+    EXPECT_EQ(throttle({20, 0.1f, 0}), -1);
+}
+
 // The person may wait in a passage, or come the other way.
 TEST_F(Ways, LetsAPersonOfItsTeamPass) {
     for (float x : {-1.2f, 1.2f}) wall({0.2f, 3, 40}, {x, 1.5f, 0});
