@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <iostream>
+#include <set>
 
 #include "engine/base/clock.h"
 #include "game/bots/bot_pace.h"
@@ -49,7 +50,8 @@ struct Outcome {
     std::vector<float> unseen, unheard;                   // [s] until an enemy shows, or is at least heard
     float lonely = 0;                                     // [s] in all gaps that are worth telling
     std::vector<std::string> gaps;
-    int place = 0, kills = 0, burnt = 0;  // the last: bots that died in the fire
+    int place = 0, kills = 0;
+    int burnt = 0, drives = 0, crashed = 0;  // bots in the fire, drives of bots, and the deadly ones
     // Health lost to others, and [s] on foot: in the first circles, and from the fifth on.
     float hurt[2]{}, circles[2]{};
     std::string by;
@@ -193,12 +195,15 @@ Outcome live(Temper::Way way, const Order& order, uint64_t seed) {
     OddLooks odd;
     GameMode& it = *match();
     meetings.listen(it);
+    std::set<const Fighter*> drivers;
     constexpr int kBesideTheMode = 1;
     ModeEvents::current().killed.connect(
         it,
         [&](const Kill& kill) {
             if (&kill.victim != it.player) {
+                const bool by_car = kill.weapon == cause::crash || kill.weapon == cause::explosion;
                 out.burnt += kill.weapon == cause::storm;
+                out.crashed += by_car && drivers.contains(&kill.victim);
                 return;
             }
             const auto* by = dynamic_cast<const Fighter*>(kill.killer);
@@ -213,6 +218,11 @@ Outcome live(Temper::Way way, const Order& order, uint64_t seed) {
         if (order.hardy && it.player->alive) it.player->health = it.player->max_health;
         if (turns % int(OddLooks::EVERY / kFrame)) continue;
         odd.look_at(it);
+        for (const Ref<Fighter>& one : it.combatants)
+            if (!one || one == it.player || !one->vehicle)
+                drivers.erase(one.get());
+            else
+                out.drives += drivers.insert(one.get()).second;
         if (order.near && turns % 300 == 0 && it.player->alive) tell_near(it);
         const RoyaleView& royale = *it.royale_view();
         if (!it.player->alive && royale.resurge_left < 0 && !order.watch) break;
@@ -310,9 +320,9 @@ int main(int count, char** words) {
             fmt::print(
                 "== {} seed {}: {} of {}, {} kills, out after {:.0f} s by {}; landed {:.0f}, first enemy "
                 "{:.0f} s "
-                "later, nobody for {:.0f} s; {} bots burnt\n",
+                "later, nobody for {:.0f} s; {} bots burnt, {} of their {} drives were deadly\n",
                 Temper::NAMES[way], seed, it.place, order.fighters, it.kills, it.out, it.by, it.landed,
-                it.first, it.longest, it.burnt);
+                it.first, it.longest, it.burnt, it.crashed, it.drives);
             for (const std::string& gap : it.gaps) fmt::print("==     nobody from {}\n", gap);
             unseen.insert(unseen.end(), it.unseen.begin(), it.unseen.end());
             unheard.insert(unheard.end(), it.unheard.begin(), it.unheard.end());
