@@ -38,6 +38,8 @@ float first_radius(const GameMap& map) {
     return std::max(1.6f * map.half, beside);
 }
 
+constexpr Color kNoWayBack{1, 0.45f, 0.3f};
+
 }  // namespace
 
 // --- the start ---------------------------------------------------------------------------------------------
@@ -101,7 +103,7 @@ void BRMode::obey(ModeEvents& events) {
     obey_events(events);
     events.resurge_closed.connect(*this, [this] {
         returns_->open = false;
-        _feed_message("RESSURGIMENTO ENCERRADO: agora morreu, ficou fora!", {1, 0.45f, 0.3f});
+        _feed_message("RESSURGIMENTO ENCERRADO: agora morreu, ficou fora!", kNoWayBack);
     });
 }
 
@@ -241,6 +243,8 @@ void BRMode::tell(const Storm::News& news) {
             _feed_message("Zona movel! O circulo vai andar pelo mapa - siga a marca!", kMoves);
         else
             _feed_message("Nova zona segura marcada no mapa!", kCircle);
+        if (storm_->phase == Returns::REVIDA_LAST_PHASE && player && player->alive && player->has_revida)
+            _feed_message("O REVIDA não funciona mais: agora morreu, ficou fora!", kNoWayBack);
     }
     if (news.advances) _feed_message("O fogo está avançando!", kFire);
 }

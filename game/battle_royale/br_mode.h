@@ -45,6 +45,7 @@ public:
     std::string intro_line() const override;
     const RoyaleView* royale_view() const override { return &view_; }
     int fighters_left() const override { return alive_count(); }
+    bool tokens_work() const override { return Returns::tokens_work(storm_->phase); }
     void net_rejoined(const Record& snapshot) override;
 
     // --- the fire ------------------------------------------------------------------------------------------

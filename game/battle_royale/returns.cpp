@@ -11,7 +11,7 @@ namespace game {
 Returns::By Returns::claim(Fighter& fallen, float time, int phase) {
     const auto safe = safe_until_.find(key(fallen));
     if (resurgence && open && (safe == safe_until_.end() || time >= safe->second)) return By::resurgence;
-    if (phase >= REVIDA_LAST_PHASE || !std::exchange(fallen.has_revida, false)) return By::nobody;
+    if (!tokens_work(phase) || !std::exchange(fallen.has_revida, false)) return By::nobody;
     return By::token;
 }
 

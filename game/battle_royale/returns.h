@@ -23,6 +23,8 @@ public:
     static constexpr std::string_view RES_RIFLES[] = {"ak47", "m4a1", "scar"};
     static constexpr int RES_LAST_AMMO = 30;
 
+    static bool tokens_work(int phase) { return phase < REVIDA_LAST_PHASE; }
+
     explicit Returns(bool resurgence) : resurgence(resurgence) {}
     const bool resurgence;
     bool open = true;  // in resurgence

@@ -38,7 +38,7 @@ void fill(VitalsView& it, const Player& me) {
     it.underwater = me.underwater;
     it.swimming = me.swimming;
     it.oxygen = me.oxygen;
-    it.has_revida = me.has_revida;
+    it.has_revida = me.has_revida && Mode::current().tokens_work();
     it.downed = me.downed;
     it.syringe_on = me.syringe_on;
     it.downed_left = me.downed_left;

@@ -7,6 +7,7 @@
 #include "game/shared/host.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/luck.h"
+#include "game/shared/mode.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -99,7 +100,7 @@ bool can_take(const Player& me, const LootItem& item) {
     const Weapon& weapon = *me.weapon;
     if (item.type == "weapon") return true;
     if (item.type == "quick") return weapon.quick_slot() >= 0;
-    if (item.type == "revida") return !me.has_revida;
+    if (item.type == "revida") return !me.has_revida && Mode::current().tokens_work();
     if (const BackpackKind* bag = Inventory::BACKPACKS.find(item.type))
         return weapon.inv.capacity < slots_with(*bag);
     if (item.type == "optic" && weapon.optic_slot(item.id, false) >= 0) return true;

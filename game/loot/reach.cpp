@@ -8,6 +8,7 @@
 #include "game/loot/kit.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
+#include "game/shared/mode.h"
 #include "game/shared/vehicle.h"
 #include "game/shared/world_items.h"
 #include "game/weapons/weapon.h"
@@ -30,7 +31,9 @@ std::string why_not(const Weapon& weapon, const LootItem& item) {
     const std::string label = label_of(item);
     if (item.type == "quick") return printf_text("%s (precisa de uma arma sem ele)", label);
     if (Inventory::BACKPACKS.has(item.type)) return printf_text("%s (a sua é igual ou maior)", label);
-    if (item.type == "revida") return printf_text("%s (voce ja tem um)", label);
+    if (item.type == "revida")
+        return printf_text(Mode::current().tokens_work() ? "%s (voce ja tem um)" : "%s (não funciona mais)",
+                           label);
     const std::string id = inv_id(item);
     const int most = Inventory::info(id).max;
     return most > 0 && weapon.inv.count(id) >= most ? printf_text("%s (limite: %d)", label, most)

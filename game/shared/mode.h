@@ -62,7 +62,8 @@ public:
     bool bag_for_score = false;      // the key of the score table opens the backpack
     bool tells_of_chute = false;     // tells the player about the parachute in a deep fall
     bool shows_flight = false;       // the match begins with a view of the plane from outside
-    virtual int fighters_left() const { return -1; }  // -1: this mode does not count them
+    virtual int fighters_left() const { return -1; }   // -1: this mode does not count them
+    virtual bool tokens_work() const { return true; }  // a return token still brings its owner back
 
     // --- the fight -----------------------------------------------------------------------------------------
     virtual void on_kill(Object* /*killer*/, Fighter& /*victim*/, bool /*headshot*/,

@@ -82,6 +82,17 @@ TEST_F(KitTest, AThirdGunTakesThePlaceOfTheOneInHand) {
     EXPECT_EQ(all[2].type, "mochila_militar");
 }
 
+TEST_F(KitTest, ATokenThatBringsNobodyBackIsNotTaken) {
+    struct Late : Mode {
+        bool tokens_work() const override { return false; }
+    } mode;
+    Player& me = ready();
+    const LootItem token{.type = "revida"};
+    EXPECT_TRUE(kit::can_take(me, token));
+    mode.make_current();
+    EXPECT_FALSE(kit::can_take(me, token));
+}
+
 TEST(BelongingsTest, AnEmptyGunBringsNoRoundsOnceSomebodyHasLetGoOfIt) {
     const LootItem gun{.type = "weapon", .id = "rpg", .ammo = 0},
         rocket{.type = "ammo", .id = "foguete", .n = 1};
