@@ -169,11 +169,12 @@ void Spectator::place_words() {
 
 void Spectator::tell() {
     place_words();
-    const auto& all = Mode::current().combatants;
-    const auto living = std::ranges::count_if(all, [](const auto& one) { return one && one->alive; });
-    std::string text = target
-                           ? Accents::fill("ASSISTINDO: %s     (%d vivos)", target->display_name, int(living))
-                           : Accents::fix("Ninguem vivo para assistir");
+    const Mode& mode = Mode::current();
+    const auto lives = [](const Ref<Fighter>& one) { return one && one->alive; };
+    const int counted = mode.fighters_left();  // also those who wait for their return
+    const int left = counted >= 0 ? counted : int(std::ranges::count_if(mode.combatants, lives));
+    std::string text = target ? Accents::fill("ASSISTINDO: %s     (%d vivos)", target->display_name, left)
+                              : Accents::fix("Ninguem vivo para assistir");
     if (text != status_->text()) status_->set_text(std::move(text));
 }
 
