@@ -274,7 +274,8 @@ void BRMode::take_over() {
         chest->opened.connect(*this, [this](ChestBody& it) { _on_chest_opened(it); });
 }
 
-// Once a second, each machine for the fighters that it plays.
+// Once a second, each machine for the fighters that it plays. It spares those who come from the plane or come back, but
+// nobody outlives the others by leaping off a tower.
 void BRMode::burn(float dt) {
     burn_in_ += dt;
     if (burn_in_ < 1) return;
@@ -285,7 +286,7 @@ void BRMode::burn(float dt) {
     flames.storm = true;
     const auto fighters = combatants;  // a death may change them
     for (const Ref<Fighter>& one : fighters) {
-        if (!one || !one->alive || one->is_skydiving() || is_in_zone(one->world_position())) continue;
+        if (!one || !one->alive || one->arrives() || is_in_zone(one->world_position())) continue;
         const auto* bot = dynamic_cast<const BotSoldier*>(one.get());
         if (bot && bot->puppet) continue;
         one->take_damage(storm_->damage(), one->world_position() + Vec3(0, 0.5f, 0), nullptr, flames);
@@ -293,8 +294,7 @@ void BRMode::burn(float dt) {
         zone_hit_at_ = match_time;
         storm_look_->hurt(view_.next.look);
     }
-    const bool outside =
-        plays_here() && player->alive && !player->is_skydiving() && !is_in_zone(player->feet());
+    const bool outside = plays_here() && player->alive && !player->arrives() && !is_in_zone(player->feet());
     storm_look_->breathe(outside && view_.next.look == StormLook::snow);
 }
 

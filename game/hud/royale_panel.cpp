@@ -45,7 +45,7 @@ void RoyalePanel::fill(const Hud& hud) {
     kills = me.kills;
     const bool falls = me.is_skydiving();
     on_foot = alive && !falls;
-    burns = on_foot && !mode.is_in_zone(me.world_position());
+    burns = alive && !me.arrives() && !mode.is_in_zone(me.world_position());
     in_next = mode.is_safe(me.world_position());
     whole_map = alive ? falls : !Cameras::current().watched();
     big_map = Screens::current().is_open(Screen::map);

@@ -71,6 +71,7 @@ void SkyDrop::drop(Vec3 velocity) {
 bool SkyDrop::open_low() {
     if (!me.can_low_chute() || !(me._just("jump") || me._just("crouch"))) return false;
     open();
+    me.off_roof = true;
     return true;
 }
 
@@ -237,7 +238,7 @@ void SkyDrop::end() {
         me.set_collides(true);
         me.body->set_visible(true);
     }
-    me._chute_cut = dead_ = false;
+    me._chute_cut = me.off_roof = dead_ = false;
     plane_ = nullptr;
     if (chute_) chute_->set_visible(false);
     for (SoundPlayer* it : {wind_, flutter_})

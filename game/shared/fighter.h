@@ -21,6 +21,7 @@ public:
     float time = 0;                             // [s] the fighter's own clock
     float since_damage = 99;                    // [s]
     bool has_revida = false;                    // carries a return token
+    bool off_roof = false;                      // opened the parachute in an ordinary fall
     Ref<VehicleBody> vehicle;                   // that the fighter drives
     std::map<Ref<Object>, float> dealt, taken;  // damage since the last respawn
 
@@ -36,6 +37,7 @@ public:
     bool is_alive() const override { return alive; }
     int get_team() const override { return team; }
     bool is_skydiving() const { return sky_state != SkyState::NONE; }
+    bool arrives() const { return is_skydiving() && !off_roof; }  // from the plane, or back into the match
     virtual bool is_shielded() const { return false; }
     virtual void give_spawn_shield() {}
     virtual float damage_mult() const { return 1; }  // factor on the damage of its shots and strokes

@@ -126,6 +126,7 @@ TEST_F(SkyTest, BreaksADeepFallAndNoShallowOne) {
         tap("jump");
         steps(1);
         EXPECT_EQ(player->is_skydiving(), height > 10);
+        EXPECT_FALSE(player->arrives()) << "the fire spares nobody who leaps off a roof";
         seconds(4);
         EXPECT_FALSE(player->is_skydiving());
         EXPECT_TRUE(player->alive);
