@@ -252,9 +252,6 @@ private:
     float _view_dist() const;
     float _night_view() const;
     bool _can_see(const Fighter& other) const;
-    bool sees_at(const Fighter& other, Vec3 at) const;
-    bool shows_by_flash(const Fighter& other) const;
-    bool hidden_by_place(const Fighter& other) const;
 
     // --- bot_cover.cpp -------------------------------------------------------------------------------------
     enum class Cover : uint8_t { none, sight, hard };

@@ -1,12 +1,13 @@
 #pragma once
 // The numbers of a bot. Metres, seconds, m/s and radians unless a line says otherwise. What it shares with the
-// player stands in player_rules.h.
+// player stands in player_rules.h, what can be seen in sight.h.
 #include "engine/base/math.h"
 #include "game/player/body/player_rules.h"
+#include "game/weapons/sight.h"
 
 namespace game {
 
-struct BotNumbers {
+struct BotNumbers : Sight {
     // --- pace ----------------------------------------------------------------------------------------------
     static constexpr float RUN_SPEED = 4.25f;
     static constexpr float COMBAT_SPEED = 2.6f;
@@ -18,15 +19,10 @@ struct BotNumbers {
     // --- senses --------------------------------------------------------------------------------------------
     static constexpr float VIEW_DISTANCE = 90.0f;
     static constexpr float NIGHT_VIEW = 32.0f;  // of a bot without a light
-    static constexpr float HEAR_DISTANCE = 45.0f;
-    static constexpr float SILENCED = 0.25f;   // share of the distances at which such a shot is noticed
-    static constexpr float FLASH_SEEN = 1;     // [s] for which a shot shows its place among leaves and grass
-    static constexpr float STEP_HEAR = 22.0f;  // loud steps, where a mode has quiet ones
+    static constexpr float STEP_HEAR = 22.0f;   // loud steps, where a mode has quiet ones
     // Steps at least as fast as STEP_SPEED, in other modes.
     static constexpr float HEAR_STEPS = 14.0f, STEP_SPEED = 3.5f;
-    static constexpr int MAX_SIGHT_RAYS = 5;       // a thought
-    static constexpr float SMOKE_SEE_DIST = 2.0f;  // nearer, smoke hides nobody
-    static constexpr float FIRE_SEE_DIST = 12.0f;  // farther, the edge of the fire hides fighters
+    static constexpr int MAX_SIGHT_RAYS = 5;  // a thought
     static constexpr float STAND_HEIGHT = PlayerRules::STAND_HEIGHT;
 
     // --- thinking ------------------------------------------------------------------------------------------

@@ -2,12 +2,8 @@
 #include <algorithm>
 
 #include "game/bots/bot.h"
-#include "game/shared/bodies.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
-#include "game/weapons/combat.h"
-#include "game/weapons/grenade.h"
-#include "game/worldkit/scene/built_map.h"
 
 namespace game {
 
@@ -102,46 +98,7 @@ void Bot::aim_at(Fighter& it, float reaction) {
 // --- sight -------------------------------------------------------------------------------------------------
 
 bool Bot::_can_see(const Fighter& other) const {
-    if (time < eyes_.blind_until || hidden_by_place(other)) return false;
-    return sees_at(other, *other.get_aim_point()) || sees_at(other, other.chin_point());
-}
-
-bool Bot::sees_at(const Fighter& other, Vec3 at) const {
-    const Vec3 eye = eye_point();
-    if (glm::distance(feet(), other.world_position()) > SMOKE_SEE_DIST && Grenade::smoke_blocks(eye, at))
-        return false;
-
-    const BodyLayers leaves = shows_by_flash(other) ? 0 : collision::cover;
-    const BodyLayers stops_sight = collision::world | collision::doors | leaves;
-    const Body* left_out[] = {this, nullptr};
-    Hit hit = Combat::meet(eye, at, {.mask = stops_sight, .without = left_out});
-    if (hit && hit.body->see_through) {
-        left_out[1] = hit.body;
-        hit = Combat::meet(eye, at, {.mask = stops_sight, .without = left_out});
-    }
-    if (!hit) return true;  // the body of a fighter who rides, lies or leans aside stops no glance
-    Placed& owner = Combat::owner_of(*hit.body);
-    if (&owner == &other) return true;
-    const auto* car = dynamic_cast<const VehicleBody*>(&owner);
-    return car && car->driver == &other;
-}
-
-// Leaves and grass hide nobody who shoots out of them.
-bool Bot::shows_by_flash(const Fighter& other) const {
-    const float seen_within = other.silenced ? SILENCED * HEAR_DISTANCE : kInfinity;
-    return other.time - other.last_shot_time < FLASH_SEEN &&
-           glm::distance(feet(), other.world_position()) < seen_within;
-}
-
-// The edge of a fire and tall grass hide fighters that are far enough.
-bool Bot::hidden_by_place(const Fighter& other) const {
-    const Vec3 there = other.world_position();
-    const float distance = glm::distance(feet(), there);
-    const Mode& mode = Mode::current();
-    if (distance > FIRE_SEE_DIST && mode.storm() && mode.is_in_zone(feet()) != mode.is_in_zone(there))
-        return true;
-    const float seen_within = other.is_prone ? 7.0f : other.is_crouching ? 22.0f : kInfinity;
-    return distance > seen_within && BuiltMap::in_tall_grass(there) && !shows_by_flash(other);
+    return time >= eyes_.blind_until && Sight::sees(*this, other);
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
 #include "game/shared/mode.h"
+#include "game/weapons/sight.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -105,10 +106,7 @@ void Player::assist_update(float dt) {
         if (distance < 0.5f || distance > ASSIST_RANGE) continue;
         float angle = std::acos(std::clamp(glm::dot(way / distance, look), -1.0f, 1.0f));
         if (angle >= best) continue;
-        const Body* other = one.get();
-        if (PhysicsWorld::of_current().ray(eye, chest,
-                                           {.mask = collision::world, .self = this, .without = {&other, 1}}))
-            continue;
+        if (!Sight::sees(*this, *one)) continue;
         best = angle;
         assist_.target = one;
         assist_.strength = 1 - angle / cone;

@@ -13,6 +13,7 @@
 #include "game/shared/screens.h"
 #include "game/shared/shop.h"
 #include "game/weapons/combat.h"
+#include "game/weapons/sight.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -276,7 +277,8 @@ bool TouchControls::aims_at_enemy() const {
     const auto* fighter = dynamic_cast<const Fighter*>(&owner);
     const auto* car = dynamic_cast<const VehicleBody*>(&owner);
     return enemy && owner.is_in(Group::damageable) && enemy->is_alive() && !is_ally(player_, *enemy) &&
-           !(car && !car->driver) && !(fighter && fighter->is_skydiving());
+           !(car && !car->driver) && !(fighter && fighter->is_skydiving()) &&
+           Sight::sees_at(player_, owner, hit.point);
 }
 
 // --- what is seen ------------------------------------------------------------------------------------------

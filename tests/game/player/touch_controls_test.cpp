@@ -1,7 +1,10 @@
 #include "game/player/touch_controls.h"
 
+#include "game/bots/bot.h"
 #include "game/core/settings.h"
+#include "game/shared/bodies.h"
 #include "game/shared/shop.h"
+#include "game/weapons/grenade.h"
 #include "tests/game/player/player_test.h"
 
 namespace game {
@@ -140,6 +143,45 @@ TEST(TouchLayout, OfAStoredLayoutOnlyWhatMakesSenseCounts) {
         EXPECT_EQ(now[i].center, own[i].center);
         EXPECT_EQ(now[i].radius, own[i].radius);
     }
+}
+
+// Whom the player cannot see, a phone neither aims nor fires at.
+TEST_F(TouchTest, HelpsAgainstEnemiesInSightAlone) {
+    constexpr float kAway = 15;  // [m]
+    Mode mode;
+    mode.make_current();
+    GameSettings::set_value("auto_fire", true);
+    player->team = 0;
+    auto made = make<Bot>();
+    made->team = 1, made->weapon_id = "pistola";
+    made->set_position({0, 0, -kAway});
+    Bot& enemy = world.add(std::move(made));
+    enemy.puppet = true;
+    mode.combatants = {player, &enemy};
+    auto helps = [&](std::string_view what, bool expected) {
+        SCOPED_TRACE(what);
+        player->set_rotation({0, 0.03f, 0});  // a little beside the middle
+        player->head().set_rotation({-0.03f, 0, 0});
+        hold("ads");
+        bool fires = false;
+        for (int i = 0; i < 60; ++i) steps(1), fires |= pressed("fire");
+        EXPECT_EQ(fires, expected);
+        EXPECT_EQ(std::abs(player->rotation().y - 0.03f) > 0.005f, expected) << "the view is pulled";
+        let_go("ads");
+        seconds(0.5f);
+    };
+    helps("nothing in between", true);
+    const std::pair<const char*, BodyLayers> obstacles[] = {
+        {"a wall", collision::world}, {"a closed door", collision::doors}, {"leaves", collision::cover}};
+    for (const auto& [what, layer] : obstacles) {
+        Body& it = block({4, 3, 0.1f}, {0, 0, -kAway / 2});
+        it.set_layers(layer, 0);
+        helps(what, false);
+        it.free();
+    }
+    Grenade::throw_from(enemy, "smoke", {0, 0.1f, -kAway / 2}, Vec3(0));
+    seconds(4);
+    helps("smoke", false);
 }
 
 }  // namespace
