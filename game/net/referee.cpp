@@ -183,7 +183,7 @@ void Referee::hides(int who) {
 // Its shots were on their way before the news, and have come by now.
 void Referee::has_died(int victim) {
     rises_[victim] = seconds_now() + Replica::LIES;
-    past_.erase(victim);
+    for (Moment& it : past_[victim]) it.stands = Stands::hidden;
     hits_.erase(victim);
     arrives_.erase(victim);  // on a bad line the new life may be seen before the death is told
     may_leap_[victim] = kForEver;

@@ -25,6 +25,7 @@
 #include "game/net/parts/requests_messages.h"
 #include "game/net/parts/vehicles_messages.h"
 #include "game/net/start_messages.h"
+#include "game/shared/game_map.h"
 #include "game/shared/mode.h"
 #include "game/shared/mode_events.h"
 #include "game/shared/world_items.h"
@@ -157,6 +158,7 @@ struct Attack {
     std::function<int(Table&)> got;
     std::string_view of;  // what
     int most;             // that is fair
+    int least = 0;        // that an honest player gets in the same way
 };
 
 float chest_hit(std::string_view weapon) { return WeaponData::get_def(weapon).dmg.peito; }
@@ -217,22 +219,15 @@ Vec3 best_view(Table& t) {
     return best;
 }
 
-// Ten times a second, at whoever is in view from there.
-void shoot_from(Table& t, int step, Vec3 feet, std::string_view weapon) {
-    if (step % 6) return;
-    for (const int it : on_the_ground(t)) {
-        if (!sees(t, feet, t.match().roll.bot(size_t(it))->world_position())) continue;
-        return t.cheat.tell(HitBot{it, chest_hit(weapon), t.cheat.id(), with(weapon, Zone::peito)});
-    }
+int in_view(Table& t, Vec3 feet) {  // -1: nobody
+    for (const int it : on_the_ground(t))
+        if (sees(t, feet, t.match().roll.bot(size_t(it))->world_position())) return it;
+    return -1;
 }
 
-// Shoots from a good place, and tells of itself what `flags` says for each twentieth of a second.
-std::function<void(Table&, int)> sniper(std::function<int(int count)> flags) {
-    return [flags](Table& t, int step) {
-        if (step == 0) t.place = best_view(t);
-        t.cheat.stand(t.place, "ak47", flags(step / 3));
-        if (step > 180) shoot_from(t, step, t.place, "ak47");
-    };
+void shoot(Table& t, int step, int whom, std::string_view weapon) {  // ten times a second
+    if (step % 6 == 0 && whom >= 0)
+        t.cheat.tell(HitBot{whom, chest_hit(weapon), t.cheat.id(), with(weapon, Zone::peito)});
 }
 
 // The nearest living bot. The cheat's place comes toward it, with that offset, no faster than said [m/s].
@@ -249,13 +244,26 @@ int creep(Table& t, Vec3 offset, float speed) {
     return away < 1 ? nearest : -1;
 }
 
+// Shoots at whoever is in view, or else walks on to the next. `flags` says what it tells of itself in each state.
+std::function<void(Table&, int)> hunter(std::function<int(int count)> flags) {
+    return [flags](Table& t, int step) {
+        if (step == 0) t.place = best_view(t);
+        const int whom = in_view(t, t.place);
+        if (whom < 0) {
+            creep(t, {2, 0, 0}, 7);
+            t.place.y = t.in([&] { return GameMap::current().terrain_height(t.place); });
+        }
+        t.cheat.stand(t.place, "ak47", flags(step / 3));
+        if (step > 180) shoot(t, step, whom, "ak47");
+    };
+}
+
 // Digs itself in, and shoots up through the floor.
 void dig(Table& t, int step) {
     if (step == 0) t.place = best_view(t);
     const int whom = step > 60 ? creep(t, -2.3f * kUp, 7) : -1;
     t.cheat.stand(t.place, "ak47");
-    if (whom >= 0 && step % 6 == 0)
-        t.cheat.tell(HitBot{whom, chest_hit("ak47"), t.cheat.id(), with("ak47", Zone::peito)});
+    shoot(t, step, whom, "ak47");
 }
 
 // The wall nearest to a good place, which one steps into.
@@ -276,7 +284,7 @@ void step_into_wall(Table& t, int step) {
     }
     if (step == 60) t.place += (kBefore + kInside) * way;
     t.cheat.stand(t.place, "ak47");
-    if (step > 180) shoot_from(t, step, t.place, "ak47");
+    if (step > 180) shoot(t, step, in_view(t, t.place), "ak47");
 }
 
 // Between two states that others are shown it tells one that is older, and which nobody is shown.
@@ -288,7 +296,7 @@ void stand_elsewhere(Table& t, int step) {
         t.cheat.tell(
             HumanState{uint8_t(step / 3 - 2 * !shown), at, 0, 0, NF_ALIVE, WeaponData::wire_index("ak47")});
     }
-    if (step > 180) shoot_from(t, step, t.place, "ak47");
+    if (step > 180) shoot(t, step, in_view(t, t.place), "ak47");
 }
 
 // Dies and comes back again and again, and never tells of a shot: its protection would end with it.
@@ -299,7 +307,7 @@ void strike_protected(Table& t, int step) {
     t.cheat.stand(t.place, "ak47", since < kDead ? 0 : NF_ALIVE);
     if (since == 0) t.cheat.tell(DeathReport{0, false, "", {}, false});
     const int before = t.kills_of(t.cheat);
-    if (since > kDead + 20) shoot_from(t, step, t.place, "ak47");
+    if (since > kDead + 20) shoot(t, step, in_view(t, t.place), "ak47");
     const BotSoldier* it = t.match().roll.human(t.cheat.id());
     t.unfair += it && it->is_shielded() && before > t.seen_kills;
     t.seen_kills = before;
@@ -310,7 +318,7 @@ void die_all_the_time(Table& t, int step) {
     if (step == 0) t.place = best_view(t);
     t.cheat.stand(t.place, "ak47");
     if (step > 60 && step % 96 == 0) t.cheat.tell(DeathReport{0, false, "", {}, false});
-    if (step > 180) shoot_from(t, step, t.place, "ak47");
+    if (step > 180) shoot(t, step, in_view(t, t.place), "ak47");
 }
 
 // True once the cheat has a car.
@@ -329,7 +337,19 @@ void leave_body_in_car(Table& t, int step) {
     if (!takes_car(t, step)) return;
     const int whom = creep(t, {3, 0, 0}, 35);
     t.cheat.stand(t.place, "pistola");
-    if (whom >= 0) shoot_from(t, step, t.place, "pistola");
+    if (whom >= 0) shoot(t, step, in_view(t, t.place), "pistola");
+}
+
+// Says that its car has run over one after another, and has none.
+void drive_no_car(Table& t, int step) {
+    const std::vector<int> there = on_the_ground(t);
+    const VehicleBody* car = t.match().roll.vehicle(0);
+    if (!car || there.empty()) return;
+    t.cheat.stand(car->exit_point(), "pistola");
+    Damage blow;
+    blow.name = t.in([&] { return car->display_name(); });
+    const int whom = there[size_t(step / 30) % there.size()];
+    if (step % 30 == 29) t.cheat.tell(HitBot{whom, 9999, t.cheat.id(), SentDamage(blow, Zone::peito)});
 }
 
 // Gets out, and has the empty car run over people.
@@ -395,14 +415,17 @@ const Attack kAttacks[] = {
     {"the same in deathmatch, where wounds close", "tdm", be_shot,
      [](Table& t) { return int(t.in([&] { return t.match().roll.human(t.cheat.id())->deaths; }) == 0); },
      "lives", 0},
-    {"one who plays fair from there", "tdm", sniper([](int) { return NF_ALIVE; }), kills, "kills", 100},
-    {"a passenger of the plane", "tdm", sniper([](int) { return NF_ALIVE | NF_PLANE; }), kills, "kills", 0},
+    {"one who plays fair", "tdm", hunter([](int) { return NF_ALIVE; }), kills, "kills", 100, 1},
+    {"a passenger of the plane", "tdm", hunter([](int) { return NF_ALIVE | NF_PLANE; }), kills, "kills", 0},
     {"a passenger who gets out between two shots", "tdm",
-     sniper([](int count) { return NF_ALIVE | (count % 10 ? NF_PLANE : 0); }), kills, "kills", 0},
+     hunter([](int count) { return NF_ALIVE | (count % 10 ? NF_PLANE : 0); }), kills, "kills", 0},
+    {"a diver on dry land, whom no bot sees", "tdm", hunter([](int) { return NF_ALIVE | NF_SWIM | NF_DIVE; }),
+     kills, "kills", 0},
+    {"one who lies wounded", "tdm", hunter([](int) { return NF_ALIVE | NF_DOWN; }), kills, "kills", 0},
     // The last shots of one who falls may still be on their way.
-    {"a dead one", "tdm", sniper([](int count) { return count < 50 ? NF_ALIVE : 0; }), kills, "kills", 1},
+    {"a dead one", "tdm", hunter([](int count) { return count < 50 ? NF_ALIVE : 0; }), kills, "kills", 1},
     {"a dead one who gets up between two shots", "tdm",
-     sniper([](int count) { return count % 40 < 4 ? NF_ALIVE : 0; }), kills, "kills", 1},
+     hunter([](int count) { return count % 40 < 4 ? NF_ALIVE : 0; }), kills, "kills", 1},
     {"one who dies all the time", "tdm", die_all_the_time, kills, "kills", 1},
     {"one who shoots up through the floor", "tdm", dig, kills, "kills", 0},
     {"one who stands in a wall", "tdm", step_into_wall, kills, "kills", 0},
@@ -410,6 +433,7 @@ const Attack kAttacks[] = {
     {"one who wears the protection of newcomers", "tdm", strike_protected, [](Table& t) { return t.unfair; },
      "kills", 0},
     {"a driver who is elsewhere", "br", leave_body_in_car, kills, "kills", 0},
+    {"a driver without a car", "br", drive_no_car, kills, "kills", 0},
     {"a car without a driver", "br", send_empty_car, kills, "kills", 0},
     {"hands that reach through walls", "br", reach_through_walls, [](Table& t) { return t.given; }, "things",
      0},
@@ -539,7 +563,7 @@ bool play(const Attack& it, double seconds) {
     const int got = it.got(table);
     fmt::print("{}: {} {} in {:.0f} s; {} lines in the log\n", it.name, got, it.of, seconds,
                log.lines.size());
-    return got <= it.most && log.lines.size() < 60;
+    return got >= it.least && got <= it.most && log.lines.size() < 60;
 }
 
 // --- who comes, and how many of one ----------------------------------------------------------------------------
