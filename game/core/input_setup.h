@@ -54,6 +54,7 @@ public:
     void ready() override;
     void leave() override;
     void frame(float dt) override;
+    bool early_input(const InputEvent& event) override { return pad_pointer_.takes(event); }
 
 private:
     void watch(const InputEvent& event);

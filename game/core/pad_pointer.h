@@ -11,6 +11,11 @@ public:
     static constexpr float CURSOR_SPEED = 900;  // pixels a second at full deflection
 
     void watch(const InputEvent& event);
+    // A and B press no action of the player's in a menu, or whoever closes it with B would crouch at once.
+    static bool takes(const InputEvent& event) {
+        return event.kind == InputEvent::Kind::pad_button && event.pressed && in_menu() &&
+               (event.code == int(PadButton::a) || event.code == int(PadButton::b));
+    }
     void frame(float dt);
 
 private:
