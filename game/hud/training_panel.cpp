@@ -1,6 +1,7 @@
 #include "game/hud/training_panel.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "engine/base/printf_text.h"
 #include "game/core/accents.h"
@@ -39,12 +40,16 @@ void TrainingPanel::draw(const HudPaint& hud) const {
     const float first = std::max(70 * s, taken + 24 * s);
     hud.take({20, first - 18 * s, 260 * s, 72 * s});
     for (int i = 0; i < 3; ++i) hud.text({20, first + float(24 * i) * s}, lines[i], {17, white(0.9f)});
-    int line = 0;
+    std::vector<std::string_view> keys;
+    float widest = 0;
     for (std::string_view control : CONTROLS)
         if (Accents::can_be_done(control))
-            hud.text({hud.w - 640 * s, float(70 + 21 * line++) * s}, control,
-                     {15, white(0.7f), false, Align::right, 620 * s});
-    hud.take({hud.w - 640 * s, 54 * s, 640 * s, float(21 * line) * s});
+            keys.push_back(control), widest = std::max(widest, hud.width(control, 15));
+    const float left = hud.w - 32 * s - widest;
+    hud.panel({left, 50 * s, widest + 24 * s, float(12 + 21 * keys.size()) * s});  // before pale walls
+    for (size_t i = 0; i < keys.size(); ++i)
+        hud.text({hud.w - 640 * s, float(70 + 21 * i) * s}, keys[i],
+                 {15, white(0.9f), false, Align::right, 620 * s});
 }
 
 }  // namespace game
