@@ -208,7 +208,7 @@ bool Player::leftover_input(const InputEvent& event) {
         const int direction = input.presses(event, "weapon_next") - input.presses(event, "weapon_prev");
         if (direction == 0) return false;
         if (weapon->can_scope_zoom())
-            weapon->scope_zoom_step(direction);
+            weapon->scope_zoom_step(direction, event.kind == InputEvent::Kind::pad_button);
         else
             weapon->cycle(direction);
         return true;

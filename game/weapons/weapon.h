@@ -133,9 +133,9 @@ public:
     float breath = BREATH_HOLD;  // [s] left
     bool holding_breath = false, breath_tired = false;
     bool can_scope_zoom() const;
-    void scope_zoom_step(int direction);
-    float ads_fov() const;   // degrees, fully aimed
-    float ads_time() const;  // [s] to aim
+    void scope_zoom_step(int direction, bool round = false);  // round: from the highest to the lowest
+    float ads_fov() const;                                    // degrees, fully aimed
+    float ads_time() const;                                   // [s] to aim
     bool uses_breath() const;
     void add_sway(Vec2 motion);
 

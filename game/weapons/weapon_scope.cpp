@@ -42,9 +42,10 @@ float Weapon::ads_fov() const {
 
 bool Weapon::can_scope_zoom() const { return is_gun() && optic == "8x" && ads > 0.5f; }
 
-void Weapon::scope_zoom_step(int direction) {
-    const int before =
-        std::exchange(scope_zoom, std::clamp(scope_zoom + direction, SCOPE_ZOOM_MIN, SCOPE_ZOOM_MAX));
+void Weapon::scope_zoom_step(int direction, bool round) {
+    int next = scope_zoom + direction;
+    if (round && next > SCOPE_ZOOM_MAX) next = SCOPE_ZOOM_MIN;
+    const int before = std::exchange(scope_zoom, std::clamp(next, SCOPE_ZOOM_MIN, SCOPE_ZOOM_MAX));
     if (scope_zoom != before) _play_fx(Combat::tick_sound(), -20, 1.5f);
 }
 

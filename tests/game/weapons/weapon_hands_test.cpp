@@ -205,6 +205,8 @@ TEST_F(HandsTest, ScopesTakeTheirTimeAndBringThingsNear) {
     gun->switch_to(1);
     gun->switch_to(0);
     EXPECT_EQ(gun->scope_zoom, 8);
+    gun->scope_zoom_step(1, true);
+    EXPECT_EQ(gun->scope_zoom, 2) << "a pad has one button for it";
 }
 
 TEST_F(HandsTest, BreathMovesTheAimUntilItIsHeld) {
