@@ -43,7 +43,7 @@ int main(int count, char** words) {
         return 1;
     }
 
-    App app(game, {});
+    App app(game, {.preparing = "PREPARANDO"});
     if (!app.has_display() && app.has_screen()) {
         tell_person(
             "A placa de vídeo deste computador não oferece OpenGL 4.3, e sem ele o jogo não "

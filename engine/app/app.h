@@ -10,6 +10,7 @@ namespace engine {
 
 struct AppOptions {
     std::string title = "PLAXENTOR";
+    std::string preparing;  // a word above the bar, while shaders are built
     bool display = true;
     bool sound = true;
     bool offscreen = false;  // a real context without a display

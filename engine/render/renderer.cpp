@@ -18,6 +18,8 @@
 #include "engine/render/surfaces.h"
 #include "engine/render/targets.h"
 #include "engine/render/view_frame.h"
+#include "engine/ui/painter.h"
+#include "engine/ui/shades.h"
 
 namespace engine {
 
@@ -409,20 +411,21 @@ void Renderer::prepare_programs(const std::function<bool(float)>& progress) {
     });
 }
 
-void Renderer::draw_bar(IVec2 window, float done) {
+void Renderer::draw_bar(IVec2 window, const std::string& word, float done) {
     constexpr Color kGround{0.02f, 0.025f, 0.03f}, kTrack{0.1f, 0.11f, 0.12f}, kBar{0.96f, 0.76f, 0.2f};
-    const int width = window.x / 3, height = std::max(window.y / 180, 2), left = width, low = window.y / 6;
-    auto fill = [](Color color, int x, int y, int w, int h) {
-        glScissor(x, y, w, h);
-        glClearColor(color.r, color.g, color.b, 1);
-        glClear(GL_COLOR_BUFFER_BIT);
-    };
+    const float width = float(window.x) / 3, height = float(std::max(window.y / 180, 2)), left = width,
+                top = float(window.y) * 5 / 6;
+    Strokes strokes;
+    Painter painter(strokes);
+    painter.rect({0, 0, float(window.x), float(window.y)}, kGround);
+    painter.rect({left, top, width, height}, kTrack);
+    painter.rect({left, top, width * done, height}, kBar);
+    painter.text(
+        {left, top - 2 * height}, word,
+        {.size = std::max(window.y / 36, 14), .color = white(0.85f), .align = Align::center, .width = width});
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glEnable(GL_SCISSOR_TEST);
-    fill(kGround, 0, 0, window.x, window.y);
-    fill(kTrack, left, low, width, height);
-    fill(kBar, left, low, int(float(width) * done), height);
-    glDisable(GL_SCISSOR_TEST);
+    glViewport(0, 0, window.x, window.y);
+    inside_->interface.draw({{&strokes, Vec2(0), 1, {}}}, window, true);
 }
 std::string Renderer::adapter() const { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }
 

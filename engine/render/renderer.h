@@ -21,7 +21,7 @@ public:
     // Builds and draws every program once, so that none is compiled during play; `progress` gets the share that is
     // done. Drawing a progress bar needs no program.
     void prepare_programs(const std::function<bool(float)>& progress);  // false: leave out the rest
-    void draw_bar(IVec2 window, float done);
+    void draw_bar(IVec2 window, const std::string& word, float done);
     std::string adapter() const;
 
     struct Limits {  // what ES 3.2 grants every phone; linking asserts it
