@@ -31,6 +31,7 @@ struct App::Inside : Window::Device {
     SDL_Window* handle = nullptr;
     SDL_GLContext context = nullptr;
     bool offscreen = false;  // keeps the size that was asked for
+    std::string preparing;
     std::unique_ptr<Renderer> renderer;
     std::unique_ptr<InputDevices> devices;
     std::unique_ptr<AudioOutput> audio;
@@ -65,6 +66,7 @@ struct App::Inside : Window::Device {
 
     bool open(const AppOptions& options) {
         offscreen = options.offscreen;
+        preparing = options.preparing;
         Uint32 look = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
 #ifdef _WIN32
         if (offscreen) look |= SDL_WINDOW_HIDDEN;  // without a window there is no OpenGL
@@ -112,7 +114,6 @@ struct App::Inside : Window::Device {
     // --- what the game asks of the window ------------------------------------------------------------------
     void apply(Window& w) override {
         if (offscreen) return;
-        synchronise(w.vsync);
         Uint32 full = w.mode == Window::Mode::borderless  ? SDL_WINDOW_FULLSCREEN_DESKTOP
                       : w.mode == Window::Mode::exclusive ? SDL_WINDOW_FULLSCREEN
                                                           : 0;
@@ -121,6 +122,7 @@ struct App::Inside : Window::Device {
             SDL_SetWindowDisplayMode(handle, &desktop);
         SDL_SetWindowFullscreen(handle, full);
         if (full) return take_size();
+        SDL_RestoreWindow(handle);  // maximised it would keep its size, with the picture in a corner
         SDL_Rect usable;
         if (SDL_GetDisplayUsableBounds(display(), &usable) != 0) return;
         int top = 0, left = 0, bottom = 0, right = 0;  // of the window's frame, which has to fit too
@@ -132,7 +134,8 @@ struct App::Inside : Window::Device {
         take_size();
     }
     // A frame that comes late must not wait for the monitor's next picture: 17 ms on 60 Hz would be 30 frames a second.
-    static void synchronise(bool on) {
+    void synchronise(bool on) override {
+        if (offscreen) return;
         constexpr int kFree = 0, kWaits = 1, kWaitsUnlessLate = -1;
         if (!on)
             SDL_GL_SetSwapInterval(kFree);
@@ -210,16 +213,17 @@ struct App::Inside : Window::Device {
         turn(seconds, !unseen() || awaits_picture());
     }
 
-    // The first start after an installation takes half a minute here: a bar tells that it goes on.
+    // The first start after an installation takes half a minute here: a word and a bar tell that it goes on.
     void prepare() {
         SDL_ShowWindow(handle);
         take_events();
+        if (window.mode == Window::Mode::windowed) apply(window);  // some systems only know its frame now
         int64_t shown = 0;
         renderer->prepare_programs([&](float done) {
             const int64_t now = Clock::microseconds();
             if (now - shown < kBetweenBars) return true;
             shown = now;
-            renderer->draw_bar(game.state<Graphics>().window, done);
+            renderer->draw_bar(game.state<Graphics>().window, preparing, done);
             SDL_GL_SwapWindow(handle);
             return !SDL_QuitRequested();
         });

@@ -38,7 +38,7 @@ void Window::set_mode(Mode new_mode, IVec2 new_size) {
 }
 void Window::set_vsync(bool on) {
     vsync = on;
-    if (device) device->apply(*this);
+    if (device) device->synchronise(on);
 }
 void Window::set_frame_cap(int frames_a_second) { frame_cap = frames_a_second; }
 int Window::refresh_rate() const { return device ? device->refresh_rate() : 0; }

@@ -35,7 +35,8 @@ public:
 
     struct Device {  // the real window; null without a display
         virtual ~Device() = default;
-        virtual void apply(Window&) {}
+        virtual void apply(Window&) {}  // its mode and size
+        virtual void synchronise(bool) {}
         virtual int refresh_rate() { return 0; }
         virtual void copy_text(const std::string&) {}
         virtual std::string copied_text() { return {}; }

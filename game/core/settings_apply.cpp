@@ -40,11 +40,9 @@ void apply_window(SettingsState& state) {
     if (flag("vsync") && cap == 0 && window.refresh_rate() > 30) cap = std::max(window.refresh_rate(), 120);
     window.set_frame_cap(cap);
 
-    auto wanted = std::tuple(GameSettings::v("window_mode").whole(), GameSettings::v("resolution").whole(),
-                             flag("vsync"));
-    if (std::exchange(state.window, wanted) == wanted) return;
     window.set_vsync(flag("vsync"));
-    if (Machine::android) return;  // always full
+    const std::pair wanted(GameSettings::v("window_mode").whole(), GameSettings::v("resolution").whole());
+    if (std::exchange(state.window, wanted) == wanted || Machine::android) return;  // phones are always full
     IVec2 size = GameSettings::RESOLUTIONS[whole("resolution", std::size(GameSettings::RESOLUTIONS) - 1)];
     window.set_mode(static_cast<Window::Mode>(whole("window_mode", 2)), size);
 }

@@ -1,7 +1,7 @@
 #pragma once
 // What the settings service keeps in a Game; only for its own files.
 #include <optional>
-#include <tuple>
+#include <utility>
 #include <vector>
 
 #include "engine/tree/timing.h"
@@ -23,7 +23,7 @@ struct SettingsState : System {
     std::string what_changed;  // a key; empty: many
     Ref<GameSettings> service;
     Signal<std::string_view> notify;
-    std::optional<std::tuple<int64_t, int64_t, bool>> window;  // mode, resolution and vsync, as last applied
+    std::optional<std::pair<int64_t, int64_t>> window;  // mode and resolution, as last applied
 
     struct Lit {
         std::weak_ptr<Environment> environment;
