@@ -52,7 +52,8 @@ void Spectator::enter() {
     const bool on_phone = GameInputSounds::fingers_active();
     line(on_phone
              ? "[TOQUE] proximo"
-             : "[CLIQUE / ESPACO] proximo     [BOTAO DIREITO] anterior     [F] 1a/3a pessoa     [ESC] menu",
+             : "[{CLIQUE / ESPACO|jump}] proximo     [{BOTAO DIREITO|ads}] anterior     [F] 1a/3a pessoa     "
+               "[{ESC|toggle_mouse}] menu",
          on_phone ? 24 : 17, {1, 1, 1, 0.8f}, 6)
         .wraps = true;
 
@@ -127,7 +128,7 @@ bool Spectator::leftover_input(const InputEvent& event) {
         _pick(1);
         return true;
     }
-    if (event.is_button(mouse::right) && event.pressed) {
+    if (input.presses(event, "ads") || (event.is_button(mouse::right) && event.pressed)) {
         _pick(-1);
         return true;
     }
@@ -173,8 +174,10 @@ void Spectator::tell() {
     const auto lives = [](const Ref<Fighter>& one) { return one && one->alive; };
     const int counted = mode.fighters_left();  // also those who wait for their return
     const int left = counted >= 0 ? counted : int(std::ranges::count_if(mode.combatants, lives));
-    std::string text = target ? Accents::fill("ASSISTINDO: %s     (%d vivos)", target->display_name, left)
-                              : Accents::fix("Ninguem vivo para assistir");
+    std::string text =
+        target ? Accents::fill(left == 1 ? "ASSISTINDO: %s     (%d vivo)" : "ASSISTINDO: %s     (%d vivos)",
+                               target->display_name, left)
+               : Accents::fix("Ninguem vivo para assistir");
     if (text != status_->text()) status_->set_text(std::move(text));
 }
 

@@ -94,8 +94,11 @@ std::string key_or_written(std::string_view written, std::string_view action) {
 }
 
 // Before what gamepads and phones have in place of a key: "Tecla {4|grenade}", "com a tecla {5|heal}".
-void name_button(std::string& before) {
-    if (!GameInputSounds::pad_active() && !GameInputSounds::fingers_active()) return;
+void name_button(std::string& before, std::string_view action) {
+    const ActionDef* def = GameInputSounds::ACTIONS.find(action);
+    const bool on_pad = GameInputSounds::pad_active() && def && !def->pad_label.empty(),
+               on_screen = GameInputSounds::fingers_active() && !TouchLayout::label_of(action).empty();
+    if (!on_pad && !on_screen) return;  // "Tecla L" stays one
     constexpr std::pair<std::string_view, std::string_view> kWords[] = {{" a tecla ", " o botão "},
                                                                         {"Tecla ", "Botão "}};
     for (const auto& [key, button] : kWords)
@@ -116,12 +119,12 @@ std::string fill_keys(std::string_view text) {
         size_t bar = inside.find('|');
         std::string_view action = hinted_action(inside);
         if (text[open] == '[' && !action.empty()) {
-            name_button(filled);
+            name_button(filled, action);
             filled += "[" + GameInputSounds::key_of(action) + "]";
             at = close + 1;
         } else if (text[open] == '{' && bar != std::string_view::npos) {
             const std::string key = key_or_written(inside.substr(0, bar), inside.substr(bar + 1));
-            name_button(filled);
+            name_button(filled, inside.substr(bar + 1));
             if (after_key == open && std::max(key_length, letters(key)) > 1)
                 filled += ' ';  // "WASD", but "Cima Baixo"
             filled += key;

@@ -6,6 +6,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/shades.h"
 #include "game/content/weapon_portrait.h"
+#include "game/core/input_setup.h"
 #include "game/core/ui.h"
 #include "game/hud/paint_ahead.h"
 #include "game/loot/kit.h"
@@ -295,11 +296,15 @@ void InventoryMenu::build_hints(Control& rows) {
     using Hints = std::vector<std::pair<std::string_view, std::string_view>>;
     const Hints hints = touch_wanted() ? Hints{{"TOCAR", "usar / equipar / pegar"},
                                                {"ARRASTAR", "trocar de lugar, equipar, largar no chão"}}
-                                       : Hints{{"CLIQUE", "usar / equipar / pegar"},
-                                               {"ARRASTAR", "trocar de lugar, equipar, largar"},
-                                               {"BOTAO DIREITO", "largar no chao"},
-                                               {"{WASD|move_forward}", "andar"},
-                                               {"{I|inventory}", "fechar"}};
+                        : GameInputSounds::pad_active()  // its stick points, and one stands meanwhile
+                            ? Hints{{"A", "usar / equipar / pegar"},
+                                    {"SEGURAR A", "arrastar: trocar de lugar, equipar, largar no chão"},
+                                    {"B", "fechar"}}
+                            : Hints{{"CLIQUE", "usar / equipar / pegar"},
+                                    {"ARRASTAR", "trocar de lugar, equipar, largar"},
+                                    {"BOTAO DIREITO", "largar no chao"},
+                                    {"{WASD|move_forward}", "andar"},
+                                    {"{I|inventory}", "fechar"}};
     const float k = ui()->menu_scale();
     Row& row = rows.add<Row>(10 * k);
     row.along = Lie::center;
@@ -350,7 +355,9 @@ void InventoryMenu::refresh_bag() {
              .max_count = info.max,
              .color = info.color,
              .tip = printf_text(touch_wanted() ? "%s  x%d   (toque: usar · arraste para o chão: largar)"
-                                               : "%s  x%d   (clique: usar · botão direito: largar)",
+                                : GameInputSounds::pad_active()
+                                    ? "%s  x%d   (A: usar · arraste para o chão: largar)"
+                                    : "%s  x%d   (clique: usar · botão direito: largar)",
                                 info.name, slot.n)});
     }
 }

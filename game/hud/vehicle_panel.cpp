@@ -23,8 +23,9 @@ void fill(VehicleView& it, const Player& me) {
 void draw_vehicle(const HudPaint& hud, const VehicleView& it) {
     const float s = hud.s;
     const std::string_view keys =
-        GameInputSounds::fingers_active()
-            ? "{|jump} freio   FAROL luz   {|interact} sair"
+        GameInputSounds::fingers_active() ? "{|jump} freio   FAROL luz   {|interact} sair"
+        : GameInputSounds::pad_active()
+            ? "DIRECIONAL acelerar e virar  {|jump} freio  {|interact} sair"
             : "{W|move_forward}/{S|move_back} acelerar  {A|move_left}/{D|move_right} virar  "
               "{ESPACO|jump} freio  {L|flashlight} farol  {F|interact} sair";
     const float wide = std::max(250 * s, hud.width(keys, 12) + 32 * s);  // small text keeps a size to be read
