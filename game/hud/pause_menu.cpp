@@ -46,7 +46,7 @@ void PauseMenu::build() {
     play_again_ = &button(
         rows, "JOGAR NOVAMENTE", [this] { restart(); }, 24);
     resume_ = &button(rows, "Continuar", [this] { resume(); });
-    watch_ = &button(rows, "Assistir a partida", [this] { watch(); });
+    watch_ = &button(rows, "Assistir à partida", [this] { watch(); });
     rematch_ = &button(rows, "", [] { Network::current().rematch(); });
     next_note_ = &UI::label(rows, "", px(16), {1, 0.8f, 0.4f, 1});
     next_note_->wraps = true;

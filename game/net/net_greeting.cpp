@@ -104,7 +104,9 @@ std::string Net::why_not_now(int from) const {
     if (in_match() && !dedicated()) return "A partida ja comecou. Espere ela acabar.";
     if (is_full()) return "A sala está cheia.";
     if (here_from(messenger().transport()->address(from)) >= most_of_address)
-        return printf_text("Já há %d jogadores da sua rede nesta sala.", most_of_address);
+        return printf_text(most_of_address == 1 ? "Já há %d jogador da sua rede nesta sala."
+                                                : "Já há %d jogadores da sua rede nesta sala.",
+                           most_of_address);
     return {};
 }
 

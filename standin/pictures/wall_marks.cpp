@@ -317,8 +317,8 @@ Bytes marks() {
         [&] {
             poster(cell(7, {0.85f, 0.85f}), 8272,
                    {"CIRCO",
-                    "SO ESTA SEMANA",
-                    "NO CAMPO ATRAS DA ESTACAO",
+                    "SÓ ESTA SEMANA",
+                    "NO CAMPO ATRÁS DA ESTAÇÃO",
                     {0.60f, 0.57f, 0.48f},
                     {0.02f, 0.06f, 0.16f},
                     {0.50f, 0.42f, 0.12f},

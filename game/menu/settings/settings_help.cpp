@@ -157,7 +157,7 @@ constexpr HelpEntry entries[] = {
     {"color_grade", "Cores de cinema que mudam com o clima da partida.", {}, {B, B, B}, {}},
     {"mouse_sensitivity", "A velocidade da câmera ao mover o mouse.", {}, {}, {}},
     {"ads_sensitivity",
-     "A velocidade da câmera enquanto você mira, em relação à normal. Em 1,00 é a mesma.",
+     "A velocidade da câmera enquanto você mira, em relação à normal. Em 1.00 é a mesma.",
      {},
      {},
      {}},
