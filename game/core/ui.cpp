@@ -32,6 +32,8 @@ bool UI::on_phone() {
     return touch_wanted() && window.x > 1.7f * window.y;
 }
 
+float UI::in_hand() { return Controls::of_current().menu_scale() * (on_phone() ? 1.35f : 1); }
+
 Box UI::cut_box(Color fill, Color border, float cut, float border_width) {
     Box box;
     box.with_fill(fill).with_border(border_width, border).with_pad(scaled(6), scaled(6));
@@ -78,6 +80,23 @@ Control& UI::backdrop(Control& parent, float opacity) {
     back.pointer = Pointer::ignored;
     back.fill_parent();
     return back;
+}
+
+Control& UI::question(Control& parent, std::string text, std::function<void()> yes,
+                      std::function<void()> no) {
+    Column& rows = panel(parent, 760);
+    rows.gap = scaled(40);
+    label(rows, std::move(text), 40).bold = true;
+    Grid& answers = rows.add<Grid>(2, Vec2(scaled(40)));
+    answers.grows_x = true;
+    auto answer = [&](std::string word, std::function<void()> action) {
+        Button& it = button(answers, std::move(word), std::move(action), int(std::round(20 * alone())));
+        it.min_size.y = scaled(FINGER);
+        it.grows_x = true;
+    };
+    answer("Sim", std::move(yes));  // not where a finger is that touches twice
+    answer("Nao", std::move(no));
+    return dynamic_cast<Control&>(*rows.parent()->parent());
 }
 
 Control& UI::plaxens_overlay(Control& parent) {

@@ -18,6 +18,7 @@ public:
     // narrow screens, and in the hand.
     static float alone();
     static bool on_phone();              // a screen for the fingers that is low and wide, and small
+    static float in_hand();              // the menus' scale; on phones settings and the menu's bar are larger
     static constexpr float FINGER = 92;  // pixels of a row that a finger hits, of a phone's 1080: 6 mm
 
     // A flat box whose top right and bottom left corners are cut.
@@ -30,6 +31,9 @@ public:
     static Button& button(Control& parent, std::string text, std::function<void()> action, int size = 20);
     static Control& backdrop(Control& parent, float opacity = 0.55f);  // lets the pointer through
     static Control& plaxens_overlay(Control& parent);                  // sparks rising from below
+    // With the fingers one easily touches what one does not mean: only a second touch does it. Returns the panel.
+    static Control& question(Control& parent, std::string text, std::function<void()> yes,
+                             std::function<void()> no);
 };
 
 }  // namespace game

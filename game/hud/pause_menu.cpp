@@ -73,15 +73,9 @@ Button& PauseMenu::button(Control& on, std::string text, std::function<void()> a
 void PauseMenu::ask(std::string question, void (PauseMenu::*yes)()) {
     if (!touch_wanted()) return (this->*yes)();
     take_back();
-    Column& rows = UI::panel(*this, 760);
-    question_ = dynamic_cast<Control*>(rows.parent()->parent());
+    question_ = &UI::question(
+        *this, std::move(question), [this, yes] { (this->*yes)(); }, [this] { take_back(); });
     panel_->set_visible(false);
-    rows.gap = 40 * ui()->menu_scale();
-    UI::label(rows, std::move(question), 40).bold = true;
-    Grid& answers = rows.add<Grid>(2, Vec2(40 * ui()->menu_scale()));
-    answers.grows_x = true;
-    button(answers, "Sim", [this, yes] { (this->*yes)(); });  // not where a finger is that touches twice
-    button(answers, "Nao", [this] { take_back(); });
 }
 
 void PauseMenu::take_back() {

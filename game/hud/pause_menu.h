@@ -25,7 +25,6 @@ public:
 private:
     void build();
     Button& button(Control& on, std::string text, std::function<void()> action, int size = 20);
-    // With the fingers one easily touches what one does not mean: only a second touch ends the match.
     void ask(std::string question, void (PauseMenu::*yes)());
     void take_back();  // the question
     void show_view();  // builds the pause view or the end view

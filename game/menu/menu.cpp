@@ -25,6 +25,7 @@
 #include "game/menu/play_tab.h"
 #include "game/menu/settings/settings_menu.h"
 #include "game/menu/shop_page.h"
+#include "game/shared/touch.h"
 #include "game/shared/version.h"
 
 namespace game {
@@ -120,6 +121,11 @@ void MainMenu::add_version() {
 
 void MainMenu::_build_top_bar() {
     while (!bar_->children().empty()) bar_->children().back()->free_now();
+    bar_kit_ = {UI::in_hand(), ui()->window};
+    const float beyond = bar_kit_._u(kSide) - kit_._u(kSide);  // its ends stand above those of the pages
+    const float up = bar_kit_._u(20) - kit_._u(20);
+    bar_->place({0, -beyond}, {0, -up}, {1, beyond}, {1, 0});
+    bar_kit_.window.x += 2 * beyond;
     add_season(*bar_);
     add_tabs(*bar_);
     add_corner(*bar_);
@@ -129,43 +135,44 @@ void MainMenu::add_season(Control& bar) {
     constexpr std::string_view kEmblem = "assets/ui/emblema_temporada.png";
     float x = kSide;
     if (Files::exists(kEmblem)) {
-        bar.add<Picture>(load_texture(kEmblem)).place(kit_.rect(x, 12, 56, 68));
+        bar.add<Picture>(load_texture(kEmblem)).place(bar_kit_.rect(x, 12, 56, 68));
         x += 70;
     }
-    MenuKit::_label(bar, "TEMPORADA 1", kit_._fs(24), MenuKit::HIGHLIGHT, true)
-        .place(kit_.rect(x, 20, 250, 28));
+    MenuKit::_label(bar, "TEMPORADA 1", bar_kit_._fs(24), MenuKit::HIGHLIGHT, true)
+        .place(bar_kit_.rect(x, 20, 250, 28));
     constexpr std::string_view kEnds = "TERMINA EM 12 SEMANAS";
-    const int size = kit_._fs(15);
-    MenuKit::_label(bar, std::string(kEnds), size, white(0.6f), true).place(kit_.rect(x, 48, 250, 20));
+    const int size = bar_kit_._fs(15);
+    MenuKit::_label(bar, std::string(kEnds), size, white(0.6f), true).place(bar_kit_.rect(x, 48, 250, 20));
     // In a small window letters are larger than the design has them.
-    tabs_from_ = std::max(kit_._u(330), kit_._u(x + 14) + Font::standard().width(kEnds, size, true));
+    tabs_from_ = std::max(bar_kit_._u(330), bar_kit_._u(x + 14) + Font::standard().width(kEnds, size, true));
 }
 
 void MainMenu::add_tabs(Control& bar) {
-    Row& row = bar.add<Row>(kit_._u(kTabGap));
-    row.place({tabs_from_, kit_._u(24), kit_._u(1100), kit_._u(44)});
+    Row& row = bar.add<Row>(bar_kit_._u(kTabGap));
+    row.place({tabs_from_, bar_kit_._u(24), bar_kit_._u(1100), bar_kit_._u(44)});
     for (size_t i = 0; i < TABS.size(); ++i) {
-        ButtonStyle style(kit_._fs(21));
+        ButtonStyle style(bar_kit_._fs(21));
         style.bold = true;
         Button& button = row.add<Button>(std::string(TABS[i].name), style);
         MenuKit::sounding(button, [this, i] { _select_tab(TABS[i].name); });
         button.set_disabled(!open_[i].page);
         open_[i].button = &button;
         if (TABS[i].name != "PASSE DE BATALHA") continue;
-        const float dot = kit_._u(8);
+        const float dot = bar_kit_._u(8);
         button.add<Panel>(MenuKit::_flat(MenuKit::ACCENT))
             .place({1, -1.6f * dot}, {0, dot}, {1, -0.6f * dot}, {0, 2 * dot});
     }
 }
 
 void MainMenu::add_corner(Control& bar) {
-    Panel& chip = bar.add<Panel>(MenuKit::_flat(MenuKit::GLASS).with_pad(kit_._u(10), kit_._u(4)));
-    chip.place({1, -kit_._u(kSide + kCorner)}, {0, kit_._u(20)}, {1, -kit_._u(kSide)}, {0, kit_._u(72)});
-    Row& row = chip.add<Row>(kit_._u(8));
-    for (Button* button :
-         {&kit_._icon_button(row, IconKind::gear, "Configuracoes", [this] { add<SettingsMenu>(); }),
-          &kit_._icon_button(row, IconKind::power, "Sair do jogo", [this] { game().quit(); })})
-        button->lie_y = Lie::center;
+    Panel& chip = bar.add<Panel>(MenuKit::_flat(MenuKit::GLASS).with_pad(bar_kit_._u(10), bar_kit_._u(4)));
+    chip.place({1, -bar_kit_._u(kSide + kCorner)}, {0, bar_kit_._u(20)}, {1, -bar_kit_._u(kSide)},
+               {0, bar_kit_._u(72)});
+    Row& row = chip.add<Row>(bar_kit_._u(8));
+    bar_kit_._icon_button(row, IconKind::gear, "Configuracoes", [this] { add<SettingsMenu>(); }).lie_y =
+        Lie::center;
+    if (UI::on_phone()) row.add<Control>().min_size.x = bar_kit_._u(20);  // no finger touches both
+    bar_kit_._icon_button(row, IconKind::power, "Sair do jogo", [this] { quit(); }).lie_y = Lie::center;
 
     ButtonStyle style;
     style.normal = MenuKit::_flat(white(0));
@@ -176,11 +183,19 @@ void MainMenu::add_corner(Control& bar) {
     rank.tooltip = "Ver a carreira";
     rank.set_disabled(!open_[1].page);
     MenuKit::sounding(rank, [this] { _select_tab("CARREIRA"); });
-    rank.add<RankIcon>(Progress::current_rank()).place(kit_.rect(6, 3, 28, 38));
-    MenuKit::_label(rank, std::to_string(Progress::level()), kit_._fs(23), MenuKit::HIGHLIGHT, true)
-        .place(kit_.rect(42, 0, 50, 44));
+    rank.add<RankIcon>(Progress::current_rank()).place(bar_kit_.rect(6, 3, 28, 38));
+    MenuKit::_label(rank, std::to_string(Progress::level()), bar_kit_._fs(23), MenuKit::HIGHLIGHT, true)
+        .place(bar_kit_.rect(42, 0, 50, 44));
     const std::string name = to_upper(ui()->translated(Progress::rank_name(Progress::current_rank())));
-    MenuKit::_label(rank, name, kit_._fs(16), white(0.75f), true).place(kit_.rect(88, 0, 172, 44));
+    MenuKit::_label(rank, name, bar_kit_._fs(16), white(0.75f), true).place(bar_kit_.rect(88, 0, 172, 44));
+}
+
+void MainMenu::quit() {
+    if (!touch_wanted()) return game().quit();
+    Panel& cover = add<Panel>(Box().with_fill(black(0.6f)));  // what lies below waits
+    cover.fill_parent();
+    UI::question(
+        cover, "Fechar o jogo?", [this] { game().quit(); }, [&cover] { cover.free(); });
 }
 
 // The space beside a tab's word: less in a small window, where the corner would cover the last tab.
@@ -188,9 +203,9 @@ float MainMenu::tab_pad() const {
     float words = 0;
     for (const Open& it : open_)
         words += Font::standard().width(ui()->translated(it.button->text()), it.button->style.size_px, true);
-    const float count = float(open_.size()), gaps = (count - 1) * kit_._u(kTabGap);
-    const float room = kit_.window.x - kit_._u(kSide + kCorner) - tabs_from_ - gaps - words;
-    return std::clamp(std::floor(room / (2 * count)), 1.0f, kit_._u(17));
+    const float count = float(open_.size()), gaps = (count - 1) * bar_kit_._u(kTabGap);
+    const float room = bar_kit_.window.x - bar_kit_._u(kSide + kCorner) - tabs_from_ - gaps - words;
+    return std::clamp(std::floor(room / (2 * count)), 1.0f, bar_kit_._u(17));
 }
 
 void MainMenu::_style_tabs() {

@@ -34,6 +34,7 @@ private:
     void add_tabs(Control& bar);
     void add_corner(Control& bar);
     void add_version();
+    void quit();
     void _style_tabs();
     float tab_pad() const;
     void _on_viewport_resized();
@@ -46,7 +47,7 @@ private:
     OpenScreen screen_{Screen::main_menu};
     std::vector<Open> open_;
     float tabs_from_ = 0;  // [px]
-    MenuKit kit_;
+    MenuKit kit_, bar_kit_;  // on phones the bar is larger than the pages
     std::string_view _tab;
     Hangar* hangar_ = nullptr;
     Control *shade_ = nullptr, *bar_ = nullptr;

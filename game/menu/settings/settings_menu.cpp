@@ -64,7 +64,7 @@ void SettingsMenu::leave() { --Graphics::of_current().covered; }
 
 void SettingsMenu::_monta() {
     built_for_ = ui()->window;
-    k_ = ui()->menu_scale() * (UI::on_phone() ? 1.35f : 1);
+    k_ = UI::in_hand();
     const float k = k_;
     while (!children().empty()) children().back()->free_now();
     pages_.clear();
