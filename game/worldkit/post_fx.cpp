@@ -82,7 +82,7 @@ void PostFX::frame(float dt) {
     const bool dead = player && !player->alive;  // the player looks through another fighter's eyes
     suppression_ = dead ? 0 : toward(suppression_, 0, kFades * dt);
     float hurt = alive ? clamp01(1 - player->since_damage / kHurtTime) * 0.8f : 0,
-          blur = std::max(suppression_, hurt);
+          blur = effects ? std::max(suppression_, hurt) : 0;
     bool underwater = alive && player->underwater;
     set("suppression", blur);
     set("burn", alive ? set_burn() : 0.0f);

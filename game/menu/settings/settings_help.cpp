@@ -12,9 +12,8 @@ constexpr Values layout_v[] = {{"Mover", "arraste o botão para onde o dedo alca
 constexpr Values window_v[] = {{"Janela", "uma janela comum, que se move, na resolução escolhida."},
                                {"Tela cheia", "ocupa o monitor e troca de programa na hora."},
                                {"Tela cheia exclusiva", "só o jogo usa a tela: o menor atraso possível."}};
-constexpr Values vsync_v[] = {
-    {"Ligado", "imagem sem cortes. Sem limite de FPS, o jogo fica na taxa do monitor, no mínimo 120."},
-    {"Desligado", "resposta mais rápida, com possíveis cortes na imagem."}};
+constexpr Values vsync_v[] = {{"Ligado", "imagem sem cortes. O jogo não passa da taxa do monitor."},
+                              {"Desligado", "resposta mais rápida, com possíveis cortes na imagem."}};
 constexpr Values fps_v[] = {
     {"Desligado", "nada na tela."},
     {"Só FPS", "apenas os quadros por segundo."},
@@ -32,7 +31,7 @@ constexpr Values quality_v[] = {
 constexpr Values shadows_v[] = {{"Desligadas", "nenhuma sombra do sol."},
                                 {"Baixas", "até 70 m, em 2 faixas."},
                                 {"Médias", "até 120 m, em 2 faixas."},
-                                {"Altas", "até 165 m, em 4 faixas e com bordas suaves."}};
+                                {"Altas", "até 130 m (165 m no Ultra), em 4 faixas e com bordas suaves."}};
 constexpr Values antialiasing_v[] = {
     {"Nenhum", "bordas serrilhadas, custo zero."},
     {"FXAA", "quase de graça, amacia um pouco a imagem toda."},
@@ -114,7 +113,8 @@ constexpr HelpEntry entries[] = {
      "Até onde o cenário aparece antes de sumir na névoa.",
      {},
      {M, M, B},
-     "distâncias curtas também escondem os inimigos de longe."},
+     "distâncias curtas também escondem os inimigos de longe. Numa partida em andamento, árvores e prédios "
+     "distantes só acompanham a partir da próxima."},
     {"low_textures",
      "Texturas com metade do tamanho, que ocupam cerca de um quarto da memória de vídeo.",
      {},
@@ -154,7 +154,11 @@ constexpr HelpEntry entries[] = {
      {}},
     {"map_sharpen", "Deixa a imagem do cenário mais nítida.", sharpen_v, {B, B, B}, {}},
     {"gun_sharpen", "Deixa mais nítida só a arma na sua mão.", {}, {B, B, B}, {}},
-    {"color_grade", "Cores de cinema que mudam com o clima da partida.", {}, {B, B, B}, {}},
+    {"color_grade",
+     "Cores de cinema que mudam com o clima da partida.",
+     {},
+     {B, B, B},
+     "só aparecem com o filtro de lente ligado."},
     {"mouse_sensitivity", "A velocidade da câmera ao mover o mouse.", {}, {}, {}},
     {"ads_sensitivity",
      "A velocidade da câmera enquanto você mira, em relação à normal. Em 1.00 é a mesma.",

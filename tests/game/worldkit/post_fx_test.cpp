@@ -59,6 +59,9 @@ TEST_F(Lens, SwitchedOffItKeepsTheFearForLater) {
     game.run(kStep);
     EXPECT_EQ(value("sharpen"), 1);
     EXPECT_EQ(value("vignette"), 0);
+    EXPECT_EQ(value("suppression"), 0);
+    GameSettings::set_value("post_fx", true);
+    game.run(kStep);
     EXPECT_GT(value("suppression"), 0.9f);
 }
 
