@@ -46,7 +46,7 @@ private:
     };
     OpenScreen screen_{Screen::main_menu};
     std::vector<Open> open_;
-    float tabs_from_ = 0;  // [px]
+    float tabs_from_ = 0;    // [px]
     MenuKit kit_, bar_kit_;  // on phones the bar is larger than the pages
     std::string_view _tab;
     Hangar* hangar_ = nullptr;
