@@ -9,6 +9,7 @@ class Body;
 namespace game {
 
 class Fighter;
+struct DoorMove;
 
 class Doors : public Seam<Doors> {
 public:
@@ -20,6 +21,7 @@ public:
     // To be called in each step of a car, which only a closed door stops: one that swung into the street would wreck
     // it.
     virtual void give_way(const Body& /*car*/) {}
+    virtual void move(const DoorMove&) {}  // as another machine tells
 };
 
 }  // namespace game

@@ -43,6 +43,11 @@ struct Dent {
     Vec3 at;         // in the space of what was hit
     float strength;  // 0 to 1
 };
+struct DoorMove {  // by a player's hand
+    Fighter& by;
+    Vec3 hinge, from;  // it swings away from the second
+    bool opens;
+};
 struct Marker {  // a player points at a place
     Vec3 pos;
     std::string_view kind;  // "inimigo", "item", "destino"
@@ -66,6 +71,7 @@ struct Events {
     Signal<const Blast&> blast;
     Signal<const Noise&> noise;
     Signal<const Marker&> marked;
+    Signal<const DoorMove&> door_moved;
 
     Signal<const DriverChange&> driver_changed;
     Signal<const Dent&> dented;

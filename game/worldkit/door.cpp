@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "engine/base/clock.h"
 #include "game/core/sound/sfx.h"
 #include "game/shared/bodies.h"
 #include "game/shared/doors.h"
+#include "game/shared/events.h"
 #include "game/shared/fighter.h"
 #include "game/shared/luck.h"
 
@@ -41,12 +43,20 @@ public:
     void open_near(Vec3 where, float reach, Fighter& by) override {
         constexpr float kSwing = 0.5f;  // [m] more, for leaves that have moved since they were sorted in
         for (Door* door : near(where, reach + kSwing))
-            if (glm::distance(door->center(), where) < reach) door->open_from(where), door->let_pass(by);
+            if (glm::distance(door->center(), where) < reach && !door->was_just_shut_by(by))
+                door->open_from(where), door->let_pass(by);
     }
 
     void give_way(const Body& car) override {
         constexpr float kReach = 7;  // [m]
         for (Door* door : near(car.world_position(), kReach)) door->give_way(car);
+    }
+
+    void move(const DoorMove& it) override {
+        constexpr float kReach = 2, kSame = 0.1f;  // [m]
+        for (Door* door : near(it.hinge, kReach))
+            if (glm::distance(door->world_position(), it.hinge) < kSame)
+                it.opens ? door->open_from(it.from) : door->shut_behind(it.by);
     }
 
 private:
@@ -105,6 +115,17 @@ void Door::close() {
     swing(0, "eventos/porta_fecha");
 }
 
+void Door::shut_behind(const Fighter& who) {
+    close();
+    shut_by_ = &who;
+    shut_at_ = Clock::milliseconds();
+}
+
+bool Door::was_just_shut_by(const Fighter& who) const {
+    constexpr int64_t kLate = 1000;  // [ms]
+    return shut_by_ == &who && Clock::milliseconds() - shut_at_ < kLate;
+}
+
 void Door::let_pass(const Body& who) {
     if (!is_open || ignores(who)) return;
     ignore(who);
@@ -160,6 +181,10 @@ bool Door::behind_wall(const Fighter& by) const {
 }
 
 std::string Door::use_label(const Fighter&) const { return is_open ? "[F] Fechar porta" : "[F] Abrir porta"; }
-void Door::use(Fighter& by) { toggle(by.world_position()); }
+
+void Door::use(Fighter& by) {
+    toggle(by.world_position());
+    Events::current().door_moved({by, world_position(), by.world_position(), is_open});
+}
 
 }  // namespace game

@@ -28,6 +28,9 @@ public:
     void toggle(Vec3 from);
     void open_from(Vec3 from);
     void close();
+    // By a player of another machine, who is shown here a little late and may still seem to run through.
+    void shut_behind(const Fighter& who);
+    bool was_just_shut_by(const Fighter& who) const;
     void let_pass(const Body& who);  // while the door is open: bots plan no way round its leaf
     // While the door is open or swings, and until the car has left the doorway.
     void give_way(const Body& car);
@@ -46,6 +49,8 @@ private:
     bool touches(const Body& car) const;
     bool behind_wall(const Fighter& by) const;
     float shut_ = 0;  // [rad] its yaw when closed
+    Ref<const Fighter> shut_by_;
+    int64_t shut_at_ = 0;  // [ms]
     Running swinging_;
     std::vector<Ref<Body>> passing_;
 };

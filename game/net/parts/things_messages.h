@@ -31,6 +31,17 @@ struct ChestReset {  // it is closed again, and full
     void fields(Fields& f) { f(id, 1, kMostThings); }
 };
 
+struct DoorMoved {  // by the sender's player
+    static constexpr Message message = Message{"_door", Sender::anyone}.at_most(5);
+    Vec3 hinge{0}, from{0};
+    bool opens = false;
+    void fields(Fields& f) {
+        f(hinge, kFarthest);
+        f(from, kFarthest);
+        f(opens);
+    }
+};
+
 // --- what comes out of the air -----------------------------------------------------------------------------
 struct SupplyStart {
     static constexpr Message message{"_supply_start", Sender::host};

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "game/net/parts/things_messages.h"
+#include "game/shared/doors.h"
 
 namespace game {
 
@@ -20,6 +21,15 @@ void ThingsPart::enter() {
     take<ChestOpen>([this](const ChestOpen& it, int) {
         auto* chest = Things::current().find<ChestBody>(it.id);
         if (chest && !chest->is_open) repeat([&] { chest->open(); });
+    });
+    line().check<DoorMoved>(*this, [this](const DoorMoved& it, int from, int) {
+        constexpr float kReach = 6;  // [m]: the player is seen here a little late
+        const BotSoldier* who = match.referee.may_act(from) ? match.roll.human(from) : nullptr;
+        return who && who->alive && glm::distance(who->world_position(), it.hinge) < kReach;
+    });
+    take<DoorMoved>([this](const DoorMoved& it, int from) {
+        if (BotSoldier* who = match.roll.human(from))
+            Doors::current().move({*who, it.hinge, it.from, it.opens});
     });
     take<ChestReset>([this](const ChestReset& it, int) {
         if (auto* chest = Things::current().find<ChestBody>(it.id)) repeat([&] { chest->reset(); });
@@ -57,6 +67,9 @@ void ThingsPart::match_loads() {
     });
     events.loot_removed.connect(*this, [this](const WorldItem& it) {
         if (match.runs() && is_host()) send(LootDel{it.net_id});
+    });
+    tell_surely(Events::current().door_moved, [this](const DoorMove& it) {
+        send(DoorMoved{it.hinge, it.from, it.opens});
     });
     tell(events.chest_opened, [this](const ChestBody& it) {
         if (is_host()) send(ChestOpen{it.net_id});

@@ -89,7 +89,7 @@ std::vector<Bytes> of_host(int64_t seed) {
         host_packet(ChargeEvent{"carregada", {1, 0, 1}, -1, ""}),
         host_packet(BombSync{{}, "chao", "", {1, 0, 1}, 0}),
         host_packet(LootAdd{world.loot[0]}, LootDel{6}, GiveLoot{kGun}),
-        host_packet(ChestOpen{7}, ChestReset{7}),
+        host_packet(ChestOpen{7}, ChestReset{7}, DoorMoved{{1, 2, 3}, {1, 2, 4}, true}),
         host_packet(BoxAdd{world.boxes[0]}, BoxDel{5}, BoxAmmo{}),
         host_packet(VehState{1, 0, {}}, VehDriver{0, kHost, kHost, ""}, VehLights{0, true}),
         host_packet(VehDent{0, {1, 1, 1}, 1}, VehBoom{0, -1}),

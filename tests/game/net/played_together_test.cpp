@@ -7,11 +7,13 @@
 #include "game/net/parts/fighters_part.h"
 #include "game/net/parts/fights_messages.h"
 #include "game/net/parts/talk_messages.h"
+#include "game/net/parts/things_messages.h"
 #include "game/shared/game_map.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/mode_events.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade.h"
+#include "game/worldkit/door.h"
 #include "tests/game/net/played.h"
 
 namespace game {
@@ -123,6 +125,38 @@ TEST(AnyMatch, BearsEverybodysNameAsTheRoomDoes) {
         return all;
     };
     for (auto& on : room.machines) EXPECT_EQ(names(*on), (std::set<std::string>{"Rui", "Rui 2", "Rui 3"}));
+}
+
+// She runs on through where the others see her a little late.
+TEST_F(Deathmatch, ADoorThatAPlayerShutsIsShutForAll) {
+    constexpr Vec3 kHinge{-15, 0, 10};
+    std::vector<Door*> doors;
+    for (auto& on : machines)
+        on->in([&] {
+            auto door = Door::make({0.5f, 0.4f, 0.3f}, 1.2f, 2.05f);
+            door->set_position(kHinge);
+            doors.push_back(&mode(*on).add(std::move(door)));
+        });
+    const auto open = [&] {
+        std::vector<bool> all;
+        for (const Door* door : doors) all.push_back(door->is_open);
+        return all;
+    };
+    stand(ana, kHinge + Vec3(0.6f, 0.1f, 1.5f));
+    ana.in([&] { doors[1]->use(me(ana)); });
+    run(1);
+    EXPECT_EQ(open(), std::vector(3, true));
+    ana.in([] { Input::of_current().press("move_forward"); });
+    while (me(ana).feet().z > kHinge.z - 0.8f) run(0.05);
+    ana.in([&] { doors[1]->use(me(ana)); });
+    run(2);
+    ana.in([] { Input::of_current().release("move_forward"); });
+    EXPECT_EQ(open(), std::vector(3, false));
+
+    // Nobody moves doors from afar.
+    ana.in([&] { Messenger::of_current().send(DoorMoved{kHinge, kHinge, true}); });
+    run(1);
+    EXPECT_EQ(open(), std::vector(3, false));
 }
 
 // Whose line fell a moment before would play on alone.
