@@ -318,13 +318,18 @@ bool Vehicle::is_remote() const {
 void Vehicle::set_net_owner(int peer) {
     const bool was_remote = is_remote();
     net_owner = peer;
-    const std::vector<Snap> before = std::exchange(snaps_, {});
+    const Vec3 went = told_velocity();
+    snaps_.clear();
     if (is_remote()) return set_frozen(true);
     if (!was_remote) return;
     wake_up();  // it may hang in the air or roll
-    if (before.size() < 2) return;
-    const Snap &a = before[before.size() - 2], &b = before.back();
-    set_velocity((b.place.origin - a.place.origin) / float(std::max(b.at - a.at, 0.05)));
+    set_velocity(went);
+}
+
+Vec3 Vehicle::told_velocity() const {
+    if (snaps_.size() < 2) return Vec3(0);
+    const Snap &a = snaps_[snaps_.size() - 2], &b = snaps_.back();
+    return (b.place.origin - a.place.origin) / float(std::max(b.at - a.at, 0.05));
 }
 
 void Vehicle::net_push(double at, const Transform& place) {

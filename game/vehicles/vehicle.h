@@ -89,7 +89,8 @@ private:
     void lean_with_ground();
     void wake_up();
     void follow_owner(float dt);
-    void stand_at(Vec3 place);  // upright and still
+    Vec3 told_velocity() const;  // of a remote one
+    void stand_at(Vec3 place);   // upright and still
     void right_itself(float dt);
     bool back_from_below();  // true: that took the step
     void come_to_rest(float dt);
@@ -108,6 +109,7 @@ private:
     // --- vehicle_crash.cpp ---------------------------------------------------------------------------------
     void meet_walls();
     void notice_crash(float dt);
+    const Vehicle* remote_that_stops(Vec3 lost) const;
     void meet_animals(Vec3 moves);
     void ram(Fighter& bear);
     bool carries(const Fighter& who) const;

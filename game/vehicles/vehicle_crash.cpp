@@ -35,14 +35,33 @@ void Vehicle::meet_walls() {
     set_world_position(from + way * std::min((hit.distance + kTouches) / length, 1.0f));
 }
 
+// Another machine's car cannot be stopped here: it comes on for as long as the news of the crash takes.
+const Vehicle* Vehicle::remote_that_stops(Vec3 lost) const {
+    constexpr float kRoom = 1, kAhead = 0.5f;  // [m]; cosine
+    for (const VehicleBody* it : VehicleBody::all()) {
+        const auto* other = dynamic_cast<const Vehicle*>(it);
+        if (!other || other == this || !other->is_remote()) continue;
+        const Vec3 way = other->world_position() - world_position();
+        if (glm::length(way) < (fit.box.z + other->fit.box.z) / 2 + kRoom &&
+            glm::dot(normalise(way), normalise(lost)) > kAhead)
+            return other;
+    }
+    return nullptr;
+}
+
 void Vehicle::notice_crash(float dt) {
-    constexpr float kPause = 0.4f;  // [s]
+    constexpr float kPause = 0.4f, kUntilTold = 1.5f;  // [s]
     impact_.wait = std::max(impact_.wait - dt, 0.0f);
     const auto before = std::exchange(impact_.before, Impact::Moment{velocity(), world_position()});
     if (!before || impact_.wait > 0 || is_water_only()) return;
-    const float loss = glm::length(flat(before->velocity - velocity()));
+    const Vec3 lost = flat(before->velocity - velocity());
+    float loss = glm::length(lost);
     if (loss < CRASH_MIN) return;
-    impact_.wait = kPause;
+    const Vehicle* other = remote_that_stops(lost);
+    if (other)  // two of one weight share what they lose
+        loss = std::min(loss, glm::length(flat(before->velocity - other->told_velocity())) / 2);
+    if (loss < CRASH_MIN) return;
+    impact_.wait = other ? kUntilTold : kPause;
     crash(loss, before->velocity);
 }
 

@@ -1,5 +1,7 @@
 // Battle royale on three machines: cars, chests, things and signs are the same everywhere.
+#include "game/battle_royale/supply_flights.h"
 #include "game/bots/bot.h"
+#include "game/loot/kit.h"
 #include "game/net/parts/fighters_messages.h"
 #include "game/net/parts/fighters_part.h"
 #include "game/net/parts/fights_messages.h"
@@ -445,6 +447,40 @@ TEST_F(Royale, ACarKillsWhomItRunsOverAndNobodyElse) {
     }
     run(0.5);
     EXPECT_TRUE(me(host()).alive);
+}
+
+// Each machine moves one of the two cars, and sees the other come on until it hears of the crash.
+TEST_F(Royale, TwoWhoDriveAtEachOtherLoseWhatAWallCosts) {
+    const Vec3 plain = plain_in_the_sky();
+    const int number[] = {park("carro", plain + Vec3(0, 0, 12)), park("carro", plain - Vec3(0, 0, 12))};
+    Machine* drivers[] = {&ana, &bia};
+    for (int i : {0, 1}) enter(*drivers[i], number[i]);
+    for (const float speed : {14.0f, 20.0f}) {
+        float before[2];
+        for (int i : {0, 1}) {
+            before[i] = car(host(), number[i]).health;
+            drivers[i]->in([&] {
+                car(*drivers[i], number[i])
+                    .set_world({from_yaw(i ? kPi : 0), plain + Vec3(0, 0.5f, i ? -6 : 6)});
+                car(*drivers[i], number[i]).snap();
+            });
+        }
+        run(0.5);
+        for (int step = 1; step <= 4; ++step) {  // more at once would be a crash
+            for (int i : {0, 1})
+                drivers[i]->in([&] {
+                    car(*drivers[i], number[i]).set_velocity({0, 0, speed * float(step * (i ? 1 : -1)) / 4});
+                });
+            run(kStep * 1.5);
+        }
+        run(4);
+        for (int i : {0, 1}) {
+            const float lost = before[i] - car(host(), number[i]).health, wall = (speed - 5) * 20;
+            EXPECT_GT(lost, wall / 2) << speed;
+            EXPECT_LT(lost, wall * 1.1f) << speed;
+            EXPECT_TRUE(me(*drivers[i]).alive);
+        }
+    }
 }
 
 TEST_F(Royale, ACrashBendsTheSheetAlikeOnAllMachines) {
