@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 Game* current_game = nullptr;
-constexpr int kMostSteps = 8;  // in a turn; further backlog is dropped
+constexpr int kMostSteps = 15;  // in a turn; further backlog is dropped
 }  // namespace
 
 Game::Use::Use(Game& game) : before(current_game) { current_game = &game; }
@@ -59,6 +59,7 @@ void Game::turn(double elapsed) {
     for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->events();
     for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->messages();
 
+    turn_length_ = elapsed;
     elapsed = std::clamp(elapsed, 0.0, double(kMostSteps) * kStep) * speed;
     backlog_ += elapsed;
     for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->before_steps();

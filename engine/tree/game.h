@@ -5,7 +5,7 @@
 // One turn of the loop:
 //     events          window and input, in their three stages
 //     messages        network, finished downloads
-//     up to 8 steps   step callbacks, the physics world, contacts and triggers, the queue
+//     up to 15 steps  step callbacks, the physics world, contacts and triggers, the queue
 //     one frame       timers, tweens, clips, frame callbacks, skeleton modifiers, posed callbacks, the queue,
 //                     waiting sequences, scene switch, repaints, drawing
 // The queue answers finished jobs first.
@@ -87,8 +87,9 @@ public:
     void turn(double elapsed);  // seconds since the last turn
     void run(double seconds);   // without a display: one frame after each step, as fast as it can
     int serve();  // without a display, in real time, until the game wants to quit; returns its exit code
-    double time() const { return time_; }              // [s] of steps; stops in a pause
-    double frame_time() const { return frame_time_; }  // [s] of frames; goes on in a pause
+    double time() const { return time_; }                // [s] of steps; stops in a pause
+    double frame_time() const { return frame_time_; }    // [s] of frames; goes on in a pause
+    double turn_length() const { return turn_length_; }  // [s] since the turn before
     int64_t step_number() const { return step_number_; }
     int64_t frame_number() const { return frame_number_; }
     float fraction() const { return fraction_; }  // of the way between the last two steps, for drawing
@@ -178,7 +179,7 @@ private:
     std::array<std::vector<Object*>, size_t(Group::count)> groups_;
     std::vector<Ref<Object>> last_runners_;
 
-    double backlog_ = 0, time_ = 0, frame_time_ = 0;
+    double backlog_ = 0, time_ = 0, frame_time_ = 0, turn_length_ = 0;
     int64_t step_number_ = 0, frame_number_ = 0;
     uint32_t round_ = 0;  // counts the rounds of step and frame callbacks
     float fraction_ = 1;

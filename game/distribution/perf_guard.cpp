@@ -75,7 +75,10 @@ void PerfGuard::ready() {
     notice_ = &notice;
 }
 
-void PerfGuard::frame(float dt) {
+void PerfGuard::frame(float) {
+    // By the clock, or it would help the slowest machines last. One that has slept is not slow.
+    constexpr double kAwake = 1;  // [s]
+    const float dt = float(std::min(game().turn_length(), kAwake));
     const bool has_room = Screens::current().may_draw_hud();  // otherwise it waits
     if (has_room) notice_left_ = std::max(notice_left_ - dt, 0.0f);
     notice_->set_visible(has_room && notice_left_ > 0);

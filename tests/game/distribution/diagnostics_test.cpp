@@ -67,6 +67,12 @@ TEST_F(DiagnosticsTest, TheGuardTakesOneStepAfterAnother) {
     EXPECT_EQ(whole("auto_perf_steps"), 10);
 }
 
+TEST_F(DiagnosticsTest, TheGuardHelpsTheSlowestMachineAsSoonAsOthers) {
+    game->root().add<GameSettings>().add<PerfGuard>();
+    for (int frames = 0; frames < 24 * 2; ++frames) game->turn(0.5);  // two a second
+    EXPECT_EQ(whole("auto_perf_steps"), 1);
+}
+
 // Half a minute in which frames of so much work come at that rate.
 TEST_F(DiagnosticsTest, TheGuardJudgesTheWorkAndNotTheWaitForTheMonitor) {
     struct Monitor : Window::Device {
