@@ -1,6 +1,7 @@
 #pragma once
 // What another machine moves is shown here a little late, between two of its states. Two clocks make that smooth,
 // however irregular the line and the frames are.
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
 #include <optional>
@@ -26,12 +27,22 @@ public:
         const double made = double(counted_) / STATES;
         if (!ahead_ || std::abs(arrived - made - *ahead_) > kOther) ahead_ = arrived - made;
         *ahead_ += (arrived - made - *ahead_) * kFollows;
+        // Lines delay some states and not others. When even the quickest of some are late, a long frame of the sender has
+        // cost it time.
+        constexpr int kSome = 8;
+        quickest_ = std::min(quickest_, arrived - made);
+        if (++looked_at_ == kSome) {
+            *ahead_ = std::max(*ahead_, quickest_);
+            quickest_ = kInfinity, looked_at_ = 0;
+        }
         return made + *ahead_;
     }
 
 private:
     int64_t counted_ = 0;
     std::optional<double> ahead_;  // [s] of the sender's clock
+    double quickest_ = kInfinity;  // [s] the same, of the last few states
+    int looked_at_ = 0;
 };
 
 // The moment that is shown. It goes on with the steps: of two steps in one frame the second is later.

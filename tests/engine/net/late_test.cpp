@@ -22,6 +22,18 @@ TEST(Late, StatesAreDatedByTheirSender) {
     EXPECT_NEAR(clock.date(uint8_t(2000), 400), 400, 1e-6);  // after a long silence it begins anew
 }
 
+// A game that stood still for a moment counts on from there, and its states are later from then on.
+TEST(Late, WhoLosesTimeIsSoonShownWithoutAStop) {
+    Rng rng;
+    rng.set_state(4);
+    SenderClock clock;
+    for (int i = 0; i < 400; ++i) {
+        const double lost = i < 200 ? 0 : 0.4, sent = i * 0.05 + lost;
+        const double at = clock.date(uint8_t(i), sent + 0.05 * rng.real());
+        if (i > 100 && (i < 200 || i > 216)) EXPECT_NEAR(at, sent + 0.02, 0.04) << i;
+    }
+}
+
 TEST(Late, TwoStepsOfAFrameShowTwoMoments) {
     ShownTime shown;
     double before = shown.step(1.0f / 60, 9.9);
