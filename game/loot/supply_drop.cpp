@@ -55,7 +55,8 @@ void SupplyDrop::shove_cars() {
     for (VehicleBody* car : VehicleBody::all()) {
         const Vec3 at = car->world().inverse()(position()), room = (car->fit.box + SIZE) / 2.0f + kGap;
         if (std::abs(at.x) > room.x || std::abs(at.z) > room.z ||
-            std::abs(car->world_position().y - ground_y) > kLevel || !Network::current().owns(*car))
+            std::abs(car->world_position().y - ground_y) > kLevel ||
+            car->net_owner != Network::current().my_id())
             continue;
         car->set_frozen(false);
         car->wake();

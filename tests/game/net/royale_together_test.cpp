@@ -483,6 +483,24 @@ TEST_F(Royale, TwoWhoDriveAtEachOtherLoseWhatAWallCosts) {
     }
 }
 
+// Only the machine that moves the car can get it out of the way.
+TEST_F(Royale, ACrateFromTheAirBuriesNobodysCar) {
+    run(1);
+    const Vec3 place(0, GameMap::current().terrain_height({}), 0);
+    const int number = park("carro", place + Vec3(0, 0.5f, 0));
+    for (auto& on : machines) on->in([&] { car(*on, number).set_net_owner(ana.net->my_id()); });
+    run(1);
+    for (auto& on : machines)
+        on->in([&] {
+            ChestRecord crate = SupplyFlights::crate_for(place + Vec3(0.3f, 0, 0));
+            crate.pos.y = place.y + 12, crate.ground_y = place.y;
+            WorldItems::current().spawn_chest(mode(*on), crate);
+        });
+    run(8);
+    for (auto& on : machines)
+        EXPECT_GT(flat_distance(car(*on, number).world_position(), place), 1) << on->net->my_name;
+}
+
 TEST_F(Royale, ACrashBendsTheSheetAlikeOnAllMachines) {
     run(1);
     enter(bia, 0);
