@@ -108,6 +108,7 @@ void BombMode::want_loot(Fighter& who, WorldItem& it) {
     const float reach = &who == player ? kReach : kReach + AHEAD;
     if (!who.alive || it.freed() || glm::distance(who.world_position(), it.world_position()) > reach) return;
     const LootItem item = it.item;
+    if (&who != player) --let_go_[{Ref<Fighter>(&who), item.type}];  // it may be put down again
     remove_loot(it);
     ModeEvents::current().loot_given(who, item);
 }

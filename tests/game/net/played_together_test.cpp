@@ -180,6 +180,31 @@ TEST(AnyMatch, IsOverForWhoComesBackAfterItsEnd) {
     }
 }
 
+TEST(BombRounds, AGunStaysInTheRoundHoweverOftenItIsSwapped) {
+    Played room;
+    Machine& ana = room.ana;
+    room.begin(0, "bomb");
+    ana.in([&] { room.me(ana).weapon->give_weapon("ak47"); });
+    room.host().in([&] {
+        Host::current().drop_item(room.me(room.host()), {.type = "weapon", .id = "scar"},
+                                  room.seen(room.host(), ana).world_position());
+    });
+    room.run(1);
+    const auto lying = [&] {
+        return ana.in([&] {
+            const auto all = WorldItems::current().near(room.me(ana).feet(), 4);
+            return all.empty() ? nullptr : all.front();
+        });
+    };
+    for (int swaps = 0; swaps < 15; ++swaps) {
+        const WorldItem* gun = lying();
+        ASSERT_TRUE(gun) << "after " << swaps;
+        const int taken = gun->net_id;
+        ana.in([&] { Host::current().want_loot(room.me(ana), *lying()); });
+        for (int i = 0; i < 30 && (!lying() || lying()->net_id == taken); ++i) room.run(0.1);
+    }
+}
+
 // Whose line is down does not hear that another one is back, under a new number.
 TEST(BombRounds, WhoComesBackAfterAnotherFindsThatOneOnce) {
     Room room(Matches::real);
@@ -238,7 +263,7 @@ TEST_F(Deathmatch, WhoHasLeftForGoodDoesNotWin) {
 // The line still answers, but nothing moves or hurts this player any more: a match could never end.
 TEST_F(Deathmatch, NobodyWaitsForAGameThatHangs) {
     bia.dead = true;
-    run(FightersPart::SILENT - 5);
+    run(FightersPart::HANGS - 5);
     for (Machine* on : {&host(), &ana}) EXPECT_TRUE(seen(*on, bia).alive);
     run(7);
     for (Machine* on : {&host(), &ana}) EXPECT_FALSE(seen(*on, bia).alive);
