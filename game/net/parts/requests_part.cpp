@@ -46,7 +46,7 @@ void RequestsPart::report_death(Fighter&, const Death& death) {
 }
 
 void RequestsPart::tell_let_go() {
-    if (let_go_.empty() || !match.tells()) return;
+    if (let_go_.empty() || !match.tells() || is_host()) return;  // a new host lays them down by itself
     for (DropRequest& it : std::exchange(let_go_, {})) send(std::move(it));
     net().kit_changed();
 }

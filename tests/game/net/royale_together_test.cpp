@@ -501,6 +501,28 @@ TEST_F(Royale, ACrateFromTheAirBuriesNobodysCar) {
         EXPECT_GT(flat_distance(car(*on, number).world_position(), place), 1) << on->net->my_name;
 }
 
+// The machine of one of the two is the next host.
+TEST_F(Royale, WhatIsDroppedWhileTheHostIsLostLiesThereAfterwards) {
+    const auto guns = [&](Machine& on) {
+        return on.in([] {
+            return std::ranges::count_if(Things::current().all<WorldItem>(),
+                                         [](const WorldItem* it) { return it->item.id == "awm"; });
+        });
+    };
+    for (Machine* it : {&ana, &bia}) find(*it, "awm");
+    const auto before = guns(ana);
+    kill(host());
+    run(7);
+    for (Machine* it : {&ana, &bia})
+        it->in([&] {
+            me(*it).weapon->slots[0].reset();
+            kit::drop(me(*it), {.type = "weapon", .id = "awm"});
+        });
+    run(40);
+    EXPECT_NE(ana.net->is_host(), bia.net->is_host());
+    for (Machine* it : {&ana, &bia}) EXPECT_EQ(guns(*it), before + 2) << it->net->my_name;
+}
+
 TEST_F(Royale, ACrashBendsTheSheetAlikeOnAllMachines) {
     run(1);
     enter(bia, 0);
