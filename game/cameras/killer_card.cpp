@@ -9,6 +9,7 @@
 #include "game/core/input_setup.h"
 #include "game/hud/minimap.h"
 #include "game/player/player.h"
+#include "game/shared/bot.h"
 
 namespace game {
 namespace {
@@ -45,6 +46,8 @@ float dealt_to(const std::map<Ref<Object>, float>& tally, const Object& who) {
 
 void draw_health(const Ink& card, const Fighter& killer, float x, float width) {
     constexpr float kEndless = 100'000, kFullArmor = 150;
+    const auto* bot = dynamic_cast<const BotSoldier*>(&killer);
+    if (bot && bot->puppet) return;  // only the killer's own machine knows
     if (killer.max_health <= 0 || killer.max_health >= kEndless) return;
     card.text({x, 30}, printf_text("VIDA %d", int(std::ceil(killer.health))), 15, white(0.7f));
     card.bar({x, 40, width, 10}, killer.health / killer.max_health, {0.4f, 0.95f, 0.5f});
