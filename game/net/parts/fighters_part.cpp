@@ -279,11 +279,13 @@ void FightersPart::tell_watching() {
     if (std::exchange(told_watching_, whom) != whom) send(Watching{whom});
 }
 
-// The match does not wait for a person who stands still for ever. Their next state brings them back.
+// Nobody shoots at people who cannot move, and the match does not wait for them. Their next state brings them back.
 void FightersPart::miss_silent() {
     std::vector<int> missed;
     for (const auto& [peer, who] : match.roll.humans)
-        if (who && who->alive && (silent_[peer] += kTurn) > SILENT) missed.push_back(peer);
+        if (who && who->alive &&
+            ((silent_[peer] += kTurn) > HANGS || line().transport()->silence(peer) > SILENT))
+            missed.push_back(peer);
     for (int peer : missed) {
         silent_.erase(peer);
         match.is_away(peer, false);

@@ -17,7 +17,8 @@ public:
     using NetPart::NetPart;
     static constexpr float NEAR = 300;   // [m] beyond which a fighter's state is sent rarely:
     static constexpr int FAR_EVERY = 8;  // in every so many states
-    static constexpr float SILENT = 60;  // [s] without a state, though the line stands: that game hangs
+    static constexpr float HANGS = 60;   // [s] without a state, though the line stands
+    static constexpr double SILENT = 8;  // [s] without a sign: that game has crashed, or its line is down
 
     void enter() override;
     void match_loads() override;

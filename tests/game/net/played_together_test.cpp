@@ -272,6 +272,24 @@ TEST_F(Deathmatch, NobodyWaitsForAGameThatHangs) {
     for (Machine* on : {&host(), &ana}) EXPECT_TRUE(seen(*on, bia).alive);
 }
 
+// Nobody shoots at a statue, and a round ends without whoever has crashed.
+TEST_F(Deathmatch, WhoseLineIsSilentIsAwayUntilTheNextState) {
+    const auto lives = [&] {
+        return std::vector{seen(host(), bia).alive, seen(ana, bia).alive, me(bia).alive};
+    };
+    run(3);
+    line.silence(bia.address);
+    run(7);
+    EXPECT_EQ(lives(), std::vector(3, true));
+    run(2);
+    EXPECT_EQ(lives(), (std::vector{false, false, true}));
+    EXPECT_FALSE(dynamic_cast<Bot&>(seen(ana, bia)).body->visible());
+    line.silence(bia.address, false);
+    run(2);
+    EXPECT_EQ(lives(), std::vector(3, true));
+    EXPECT_TRUE(dynamic_cast<Bot&>(seen(ana, bia)).body->visible());
+}
+
 // --- what nobody may do ------------------------------------------------------------------------------------
 
 TEST_F(Deathmatch, NobodyHitsHarderThanTheWeaponOrInAnothersName) {
