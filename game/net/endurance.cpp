@@ -48,8 +48,8 @@ void Endurance::hit(int who, float amount, int by) {
     if (mode.bot_habits.shield && life.lived < kShielded) return;
     const double now = seconds_now(), quiet = now - std::exchange(life.hit, now);
     if (mode.health_regen && quiet > P::HEALTH_REGEN_DELAY + mode.regen_extra_delay - kLineVaries)
-        life.hurt = 0;
-    life.hurt += std::min(amount, kBody);
+        life.hurt.points = 0;
+    life.hurt.points += std::min(amount, kBody);
     life.by = by;
 }
 
@@ -65,7 +65,7 @@ void Endurance::renumber(int before, int now) {
     auto life = lives_.extract(before);
     if (life.empty()) return;
     lives_.erase(now);
-    if (++life.mapped().returns <= kFalls) life.mapped().hurt = life.mapped().burnt;
+    if (++life.mapped().returns <= kFalls) life.mapped().hurt.points = life.mapped().burnt.points;
     life.mapped().since.reset();
     life.key() = now;
     lives_.insert(std::move(life));
@@ -78,6 +78,15 @@ bool Endurance::burns(Life& life, Vec3 feet, uint16_t flags) const {
            });
 }
 
+// Whoever takes up what several dead had at once lays most of it down again. It was never used up.
+void Endurance::Harm::find(float now, float most) {
+    const float found = could_be > 0 ? now - could_be : 0, back = std::min(std::max(-found, 0.0f), no_room);
+    could_be = now;
+    no_room -= back, points = std::max(points - back, 0.0f);
+    const float beyond = std::max(now - most - points, 0.0f);
+    points += beyond, no_room += std::min(beyond, std::max(found, 0.0f));
+}
+
 bool Endurance::can_be(int who, Vec3 feet, uint16_t flags, const Kits::Remedies& found) {
     Life& life = lives_[who];
     if (!(flags & NF_ALIVE)) {
@@ -88,20 +97,20 @@ bool Endurance::can_be(int who, Vec3 feet, uint16_t flags, const Kits::Remedies&
     life.dead = std::max(life.dead - 4, 0);  // an honest player may have waited long for this life
 
     const bool falls = !std::exchange(life.down, (flags & NF_DOWN) != 0) && life.down;
-    if (falls && life.syringes < found.syringes) life.burnt = life.hurt = 0, ++life.syringes;
+    if (falls && life.syringes < found.syringes) life.burnt.points = life.hurt.points = 0, ++life.syringes;
     // By its states: the game of a slow machine goes on more slowly.
     const float burnt = burns(life, feet, flags) ? a_second_ / SenderClock::STATES : 0;
-    life.burnt += burnt, life.hurt += burnt;
+    life.burnt.points += burnt, life.hurt.points += burnt;
 
-    // Nobody carries more than a full backpack: the rest was used up, or never found room.
+    // Nobody carries more than a full backpack: the rest was used up, or finds no room.
     const auto fits = [](std::string_view item) { return Inventory::info(item).max; };
     const float health = healthy(found.pills, found.medkits),
                 all = health + float(found.plates) * P::PLATE_ARMOR;
     const float most_health = healthy(fits("bandage"), fits("medkit")),
                 most = most_health + P::MAX_ARMOR + float(fits("plate")) * P::PLATE_ARMOR;
-    life.burnt = std::max(life.burnt, health - most_health);
-    life.hurt = std::max(life.hurt, all - most);
-    if (life.burnt <= health + kRest && life.hurt <= all + kRest) {
+    life.burnt.find(health, most_health);
+    life.hurt.find(all, most);
+    if (life.burnt.points <= health + kRest && life.hurt.points <= all + kRest) {
         life.since.reset();
         return true;
     }

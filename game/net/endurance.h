@@ -26,14 +26,20 @@ public:
     bool can_be(int who, Vec3 feet, uint16_t flags, const Kits::Remedies& found);
 
 private:
+    struct Harm {
+        float points = 0;    // hit points that the player has borne, or could not have had
+        float could_be = 0;  // hit points that the player could have had in all
+        float no_room = 0;   // hit points of what was found beyond a full backpack, and is not laid down yet
+        void find(float now, float most);
+    };
     struct Life {
-        float burnt = 0, hurt = 0;  // hit points: by the fire; by that and all else
-        int by = 0;                 // who hit last
-        double hit = 0;             // [s]: when
-        int syringes = 0;           // used up
-        int lived = 0;              // states
-        int aloft = 0, dead = 0;    // states in the air; states in which the player was dead after that
-        int returns = 0;            // times that the line fell
+        Harm burnt, hurt;         // by the fire; by that and all else
+        int by = 0;               // who hit last
+        double hit = 0;           // [s]: when
+        int syringes = 0;         // used up
+        int lived = 0;            // states
+        int aloft = 0, dead = 0;  // states in the air; states in which the player was dead after that
+        int returns = 0;          // times that the line fell
         bool down = false;
         std::optional<double> since;  // [s] that it has been more than anybody bears
     };

@@ -117,6 +117,22 @@ TEST_F(EnduranceTest, ChangedClientsDieToo) {
     EXPECT_EQ(host.last_attacker(kAna), 8) << "who has come back under another number";
 }
 
+// What finds no room in the backpack comes back to the ground a moment later.
+TEST_F(EnduranceTest, WhoTakesUpWhatSeveralDeadHadIsBelieved) {
+    found = {.pills = 10, .medkits = 2, .plates = 4};
+    const Kits::Remedies full = found;
+    for (int deaths = 0; deaths < 6; ++deaths) {
+        found.pills += 10, found.medkits += 2, found.plates += 5;
+        lasts(kSafe, NF_ALIVE, 0.3);
+        found = full;
+        lasts(kSafe, NF_ALIVE, 0.3);
+    }
+    for (int i = 0; i < 30; ++i) host.hit(kAna, 14, 6);  // about half of what the player can bear with that
+    EXPECT_EQ(lasts(kSafe, NF_ALIVE, 60), 60);
+    for (int i = 0; i < 90; ++i) host.hit(kAna, 14, 6);
+    EXPECT_LT(lasts(kSafe, NF_ALIVE, 60), 6) << "nobody bears more for having found it";
+}
+
 // With a syringe the player gets up again, however hard the hits were.
 TEST_F(EnduranceTest, WhoIsPickedUpOrComesBackIsBelieved) {
     found.syringes = 1;
