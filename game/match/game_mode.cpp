@@ -158,6 +158,7 @@ void GameMode::step(float dt) {
     play(dt);
     break_of_day();
     _prune_feed();
+    if (!decides()) find_ways_ahead();
 }
 
 // Bots see as far as people again, and need no lamps.
@@ -186,11 +187,26 @@ void GameMode::succeed_host() {
 Sequence GameMode::find_footing() {
     if (!navigation.mesh()) {
         freeze_bots = true;
-        co_await find_ways();
+        if (finds_ways_)
+            co_await until([this] { return navigation.mesh() != nullptr; });
+        else
+            co_await find_ways();
         freeze_bots = false;
     }
     for (const Ref<Fighter>& one : combatants)
         if (auto* bot = dynamic_cast<BotSoldier*>(one.get()); bot && !bot->puppet) bot->find_footing();
+}
+
+// On the machine that goes on first if the host is lost, once its player has a quiet moment: this takes a slow machine
+// half a minute.
+void GameMode::find_ways_ahead() {
+    constexpr float kQuiet = 15;  // [s] without a shot or a hit
+    if (finds_ways_ || navigation.mesh() || match_time < kQuiet || !Network::current().follows_host()) return;
+    if (player->alive && (player->since_damage < kQuiet || player->time - player->last_shot_time < kQuiet ||
+                          player->is_skydiving()))
+        return;
+    finds_ways_ = true;
+    run(*this, find_ways());
 }
 
 Sequence GameMode::people_world(StartTrail* trail) {

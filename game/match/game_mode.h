@@ -147,6 +147,7 @@ private:
     void begin();
     void succeed_host();
     Sequence find_footing();
+    void find_ways_ahead();
     Sequence people_world(StartTrail* trail = nullptr);
     Sequence begin_instead();
     void break_of_day();
@@ -173,6 +174,7 @@ private:
     InteractPrompt prompt_;
     bool waits_for_host_ = false;  // the map is built here, and the host has yet to begin
     bool joins_ = false;           // the world is put together, so guns are not made ready meanwhile
+    bool finds_ways_ = false;      // of bots that this machine does not play yet
     bool warm_ = false;            // every gun and grenade is ready to be shown
 };
 

@@ -90,6 +90,7 @@ public:
     bool reconnecting() const override { return lost_.has_value(); }
     int retry_seconds() const override;
     std::string next_host_name() const override;
+    bool follows_host() const override;
     void refresh_succession();  // tells all clients which machine is to follow this host
 
     bool is_online() const override { return role_ != Role::OFFLINE; }
@@ -150,6 +151,7 @@ private:
     void listen_to_silence(float dt);
     void lost_host();
     HostSearch::Lines ways();
+    const Heir* next_host() const;
     void seek_host(float wait);
     void seek(float dt);
     void refused(const std::string& reason, int64_t match);

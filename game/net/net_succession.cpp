@@ -39,10 +39,14 @@ void Net::refresh_succession() {
     messenger().send(SetSuccession{heirs_});
 }
 
-std::string Net::next_host_name() const {
+const Heir* Net::next_host() const {
     const auto next = std::ranges::find_if(heirs_, [](const Heir& it) { return !it.address.empty(); });
-    return next == heirs_.end() ? "" : next->name;
+    return next == heirs_.end() ? nullptr : &*next;
 }
+
+std::string Net::next_host_name() const { return next_host() ? next_host()->name : ""; }
+
+bool Net::follows_host() const { return is_client() && next_host() && next_host()->peer == id_in_match_; }
 
 // --- on a client -------------------------------------------------------------------------------------------
 void Net::listen_for_succession() {

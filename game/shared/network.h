@@ -36,6 +36,7 @@ public:
     virtual bool reconnecting() const { return false; }
     virtual int retry_seconds() const { return 0; }  // [s] until the next try
     virtual std::string next_host_name() const { return {}; }
+    virtual bool follows_host() const { return false; }  // this machine goes on first if the host is lost
 };
 
 }  // namespace game

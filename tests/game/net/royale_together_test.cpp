@@ -501,6 +501,15 @@ TEST_F(Royale, ACrateFromTheAirBuriesNobodysCar) {
         EXPECT_GT(flat_distance(car(*on, number).world_position(), place), 1) << on->net->my_name;
 }
 
+// All bots would stand for as long as it takes to find them.
+TEST_F(Royale, TheNextHostKnowsTheWaysOfBots) {
+    const Machine& next = ana.net->follows_host() ? ana : bia;
+    EXPECT_NE(ana.net->follows_host(), bia.net->follows_host());
+    run(20);
+    for (auto& on : machines)
+        EXPECT_EQ(mode(*on).navigation.mesh() != nullptr, on.get() == &next || on->net->is_host());
+}
+
 // The machine of one of the two is the next host.
 TEST_F(Royale, WhatIsDroppedWhileTheHostIsLostLiesThereAfterwards) {
     const auto guns = [&](Machine& on) {
