@@ -1,5 +1,6 @@
 // How people come into the room and go.
 #include <algorithm>
+#include <cstdio>
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -22,6 +23,14 @@ constexpr size_t kLookLetters = 512;  // enough for a skin on each gun
 constexpr float kTimeToRead = 0.5f;   // [s] between a refusal and the end of the connection
 
 }  // namespace
+// 2 and 1 for "PLAXENTOR v2.01  -  VER. 2.0.1".
+std::pair<int, int> release_of(std::string_view version) {
+    std::pair<int, int> release;
+    const size_t at = std::min(version.find(" v"), version.size());
+    std::sscanf(std::string(version.substr(at)).c_str(), " v%4d.%4d", &release.first, &release.second);
+    return release;
+}
+
 
 std::string Net::clean_line(std::string_view text, size_t letters) {
     std::string line;
@@ -82,6 +91,9 @@ void Net::greet_host() {
 // --- on the host -------------------------------------------------------------------------------------------
 std::string Net::why_not(const Hello& hello) const {
     if (hello.version != VERSION) {
+    if (release_of(hello.version) > release_of(VERSION))
+        return dedicated() ? "O servidor ainda não foi atualizado. Tente outro."
+                           : "O jogo do host ainda não foi atualizado. O host precisa fechar e abrir o jogo.";
         std::string theirs = trimmed(hello.version.substr(0, hello.version.find('-')));
         return printf_text("Versao diferente do servidor (%s). Feche e abra o jogo para atualizar.", theirs);
     }

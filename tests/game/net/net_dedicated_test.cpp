@@ -118,12 +118,20 @@ TEST(DedicatedServer, WhoMissesTheEndOfItsMatchIsBackInTheRoom) {
 TEST(DedicatedServer, TellsItsOwnerOnceWhichOtherReleasesKnock) {
     testing::internal::CaptureStdout();
     Served room("tdm");
-    for (const char* version :
-         {"PLAXENTOR v2.01  -  VER. 2.0.1", "PLAXENTOR v2.01  -  VER. 2.0.1", "a\n\x1b[2Jb"})
-        room.join_with(Hello{"Ana", version, "", "", {}, 0});
+    const std::string
+        newer = "O servidor ainda não foi atualizado. Tente outro.",
+        older = "Versao diferente do servidor (PLAXENTOR v1.99). Feche e abra o jogo para atualizar.";
+    const std::pair<const char*, std::string> knocking[] = {{"PLAXENTOR v2.01  -  VER. 2.0.1", newer},
+                                                            {"PLAXENTOR v2.01  -  VER. 2.0.1", newer},
+                                                            {"PLAXENTOR v1.99  -  VER. 1.9.9", older},
+                                                            {"a\n\x1b[2Jb", ""}};
+    for (const auto& [version, told] : knocking) {
+        const Machine& ana = room.join_with(Hello{"Ana", version, "", "", {}, 0});
+        if (!told.empty()) EXPECT_EQ(ana.said, std::vector{told});
+    }
     std::fflush(stdout);
     const std::string log = testing::internal::GetCapturedStdout();
-    EXPECT_EQ(split(log, "recusados").size(), 3u) << log;
+    EXPECT_EQ(split(log, "recusados").size(), 4u) << log;
     EXPECT_NE(log.find("versão \"a[2Jb\""), std::string::npos) << log;
 }
 

@@ -87,7 +87,7 @@ TEST(Room, SaysInPlainWordsWhySomebodyCannotPlay) {
                   "Arquivos diferentes dos do host: armas, ilha. Feche e abra o jogo para atualizar."});
     EXPECT_EQ(room.join_with(HelloOfAnotherVersion()).said,
               std::vector<std::string>{
-                  "Versao diferente do servidor (PLAXENTOR v3.00). Feche e abra o jogo para atualizar."});
+                  "O jogo do host ainda não foi atualizado. O host precisa fechar e abrir o jogo."});
     room.start(3, "tdm");
     EXPECT_EQ(room.join("Ana").said, std::vector<std::string>{"A partida ja comecou. Espere ela acabar."});
     EXPECT_EQ(room.host().net->players.size(), 1u);
