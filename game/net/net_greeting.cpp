@@ -13,6 +13,7 @@
 #include "game/net/net_messages.h"
 #include "game/net/same_game.h"
 #include "game/player/body/skins.h"
+#include "game/shared/replication.h"
 #include "game/shared/version.h"
 
 namespace game {
@@ -22,7 +23,6 @@ namespace {
 constexpr size_t kLookLetters = 512;  // enough for a skin on each gun
 constexpr float kTimeToRead = 0.5f;   // [s] between a refusal and the end of the connection
 
-}  // namespace
 // 2 and 1 for "PLAXENTOR v2.01  -  VER. 2.0.1".
 std::pair<int, int> release_of(std::string_view version) {
     std::pair<int, int> release;
@@ -31,6 +31,7 @@ std::pair<int, int> release_of(std::string_view version) {
     return release;
 }
 
+}  // namespace
 
 std::string Net::clean_line(std::string_view text, size_t letters) {
     std::string line;
@@ -90,10 +91,10 @@ void Net::greet_host() {
 
 // --- on the host -------------------------------------------------------------------------------------------
 std::string Net::why_not(const Hello& hello) const {
-    if (hello.version != VERSION) {
     if (release_of(hello.version) > release_of(VERSION))
         return dedicated() ? "O servidor ainda não foi atualizado. Tente outro."
                            : "O jogo do host ainda não foi atualizado. O host precisa fechar e abrir o jogo.";
+    if (hello.version != VERSION) {
         std::string theirs = trimmed(hello.version.substr(0, hello.version.find('-')));
         return printf_text("Versao diferente do servidor (%s). Feche e abra o jogo para atualizar.", theirs);
     }
@@ -113,7 +114,9 @@ int Net::here_from(const std::string& address) const {
 bool Net::is_full() const { return messenger().greeted().size() + kept_.size() >= MAX_PLAYERS; }
 
 std::string Net::why_not_now(int from) const {
-    if (in_match() && !dedicated()) return "A partida ja comecou. Espere ela acabar.";
+    // Whoever comes once it is over plays in the next one.
+    if (in_match() && !dedicated() && !Replication::current().match_over())
+        return "A partida ja comecou. Espere ela acabar.";
     if (is_full()) return "A sala está cheia.";
     if (here_from(messenger().transport()->address(from)) >= most_of_address)
         return printf_text(most_of_address == 1 ? "Já há %d jogador da sua rede nesta sala."
@@ -155,7 +158,8 @@ void Net::take_hello(const Hello& hello, int from) {
     if (dedicated()) say("[servidor] {} entrou ({} na sala): {}", players[from], players.size(), address);
     players_are_new();
     if (dedicated()) tell_room(from);
-    if (missed_end) messenger().send(ToRoom{}, from);
+    // There is no seat any more in the match that this player still sees.
+    if (hello.match) messenger().send(ToRoom{}, from);
 }
 
 std::string Net::called(int peer) const {

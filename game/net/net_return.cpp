@@ -93,6 +93,10 @@ bool Net::back_to_seat(const Hello& hello, int from) {
     auto seat = kept_.extract(token);
     if (seat.empty()) return false;
     const int before = seat.mapped().peer;
+    if (!hello.match && Replication::current().match_over()) {  // nobody loads a map to see how it ended
+        Replication::current().peer_left(before);
+        return false;
+    }
     renumber(before, from);
     const std::string name = match_settings.names[from];
     for (auto& [peer, other] : players)  // whoever came to the server meanwhile waits for the next match

@@ -205,6 +205,41 @@ TEST(BombRounds, AGunStaysInTheRoundHoweverOftenItIsSwapped) {
     }
 }
 
+// They type the same code again.
+TEST(AnyMatch, TakesEverybodyWhoCameAfterTheLastOne) {
+    for (const char* kind : {"tdm", "gungame", "bomb", "br"}) {
+        Room room(kind == std::string("br") ? Matches::island : Matches::real);
+        Machine &ana = room.join("Ana"), &bia = room.join("Bia");
+        room.play(1, kind);
+        bia.in([&] { bia.net->leave(); });
+        Machine& late = room.join("Cid");
+        const std::vector<std::string> wait{"A partida ja comecou. Espere ela acabar."};
+        EXPECT_EQ(late.said, wait) << kind;
+        room.host().in([] {
+            ModeEvents& events = ModeEvents::current();
+            Mode::current().bomb_view() ? events.bomb_match_end(1) : events.match_ended(Fighter::local());
+        });
+        room.run(1);
+        for (Machine* it : {&late, &bia}) room.connect(*it);
+        room.run(1);
+        EXPECT_EQ(late.said, wait) << kind;
+        EXPECT_TRUE(bia.said.empty());
+        EXPECT_EQ(ana.net->players.size(), 4u);
+        room.host().in([&] { room.host().net->rematch(); });
+        const auto plays = [&](Machine& it) {
+            return it.in([&] {
+                return Mode::present() && Mode::current().state == Mode::State::PLAYING &&
+                       it.net->match_settings.teams.contains(it.net->my_id());
+            });
+        };
+        for (int turns = 0;
+             turns < 600 && !std::ranges::all_of(room.machines, [&](auto& it) { return plays(*it); });
+             ++turns)
+            room.run(0.1);
+        for (auto& it : room.machines) EXPECT_TRUE(plays(*it)) << it->net->my_name << ", " << kind;
+    }
+}
+
 // Whose line is down does not hear that another one is back, under a new number.
 TEST(BombRounds, WhoComesBackAfterAnotherFindsThatOneOnce) {
     Room room(Matches::real);
