@@ -22,14 +22,14 @@
 namespace game {
 using namespace engine;
 
-struct Heir {  // a machine in the match other than its host
+struct Heir {  // a machine in the match; the host has no address, but a seat for when it comes back
     int peer = 0;
     std::string token;    // digest of its token, by which a new host knows it again
     std::string address;  // empty: it cannot be the host, but has a seat
     std::string name;
     std::string was_at = {};  // its address before its line fell, as far as this machine has heard of it
     void fields(Fields& f) {
-        f(peer, kHost + 1, INT32_MAX);
+        f(peer, kHost, INT32_MAX);
         f.secret(token, 64);
         f(address, 64);
         f(name, 100);

@@ -81,6 +81,7 @@ void Net::open_room(std::unique_ptr<Transport> transport) {
 
 void Net::host_over(std::unique_ptr<Transport> transport) {
     open_room(std::move(transport));
+    my_token_ = random_key(kTokenBytes);
     players[kHost] = free_name(my_name);  // its file may hold anything
     players_changed();
 }
@@ -117,6 +118,7 @@ void Net::forget_match() {
     worlds_.clear();
     kept_.clear();
     lost_.reset();
+    elsewhere_.reset();
     heirs_.clear();
     host_said_bye_ = false;
     brought_along_.reset();

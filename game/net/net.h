@@ -67,6 +67,7 @@ public:
     void world_built(int64_t fingerprint) override;
     int team_of(int peer) const;
     std::vector<int> match_peers() const;
+    std::set<int> lost_hosts;  // their numbers in the match: they may come back, but nobody waits for them
 
     // --- a server without a player of its own (net_dedicated.cpp) ------------------------------------------
     // Plays one match after another with everybody who comes. Returns 0, or the system's error; -1 bots: as many as
@@ -156,6 +157,9 @@ private:
     void seek(float dt);
     void refused(const std::string& reason, int64_t match);
     void become_host();
+    void look_for_others(float dt);
+    void follow_others(HostSearch::Found found);
+    void play_on();
 
     float time_passed();  // [s] since the last frame
     void keep_return();
@@ -203,6 +207,10 @@ private:
         float unsearched = 0;  // [s] that the search has yet to be told of
     };
     std::optional<Lost> lost_;
+    // On a host that nobody answers: the others may play on without it. On a client: it was such a host, and has just
+    // found them.
+    std::optional<HostSearch> elsewhere_;
+    float alone_ = 0, asks_ = 0;  // [s] without an answer; the second of those that it has found
     std::vector<Heir> heirs_;
     bool host_said_bye_ = false;
     int64_t my_world_ = 0;  // as in WorldBuilt

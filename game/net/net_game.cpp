@@ -94,7 +94,8 @@ void NetGame::host_ready(std::function<void()> start) {
 std::string NetGame::waits_for() const {
     std::vector<std::string> names;
     for (const auto& [peer, name] : net().match_settings.names) {
-        const bool comes = net().players.contains(peer) || awaits_return();
+        const bool comes =
+            net().players.contains(peer) || (awaits_return() && !net().lost_hosts.contains(peer));
         if (peer != kHost && comes && !ready_.contains(peer)) names.push_back(name);
     }
     if (names.empty()) return {};
@@ -222,8 +223,9 @@ void NetGame::remap_peer(int before, int now) {
     referee.renumber(before, now);
     endurance.renumber(before, now);
     for (NetPart* part : parts_) part->renumber(before, now);
-    const bool all_here =
-        std::ranges::all_of(net().match_peers(), [this](int peer) { return net().players.contains(peer); });
+    const bool all_here = std::ranges::all_of(net().match_peers(), [this](int peer) {
+        return net().players.contains(peer) || net().lost_hosts.contains(peer);
+    });
     gathering_ = all_here ? kUntilSeen : std::max(gathering_, kUntilSeen);
 }
 
@@ -237,7 +239,7 @@ void NetGame::rejoin_net() {
 
 // --- who goes on without the host --------------------------------------------------------------------------
 void NetGame::host_changed(int its_old) {
-    fighters_->vanish(kHost);
+    fighters_->free_number_of_host();
     remap_peer(its_old, kHost);
     if (!has_started_) return;
     const auto& names = net().match_settings.names;
@@ -252,7 +254,7 @@ void NetGame::become_host(int my_old, const std::string& the_last_one) {
     started_ = has_started_;
     ready_.clear();
     clocks_.clear();
-    fighters_->vanish(kHost);
+    fighters_->free_number_of_host();
     referee.takes_over();
     for (NetPart* part : parts_) part->take_over(my_old);
     for (int peer : net().match_peers())

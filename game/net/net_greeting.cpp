@@ -85,7 +85,7 @@ std::string Net::my_look() {
 void Net::greet_host() {
     address_ = messenger().transport()->address(kHost);
     messenger().send(Hello{clean_name(my_name), std::string(VERSION), my_look(), my_token_, assets_,
-                           reconnecting() ? match_settings.seed : 0});
+                           in_match() ? match_settings.seed : 0});
     connected_ok();
 }
 

@@ -66,6 +66,7 @@ void Net::begin(const MatchSettings& settings) {
     worlds_.clear();
     my_world_ = 0;
     kept_.clear();
+    lost_hosts.clear();
     if (is_client()) save_return(brought_along_.value_or(Record()));
     MatchOptions& options = MatchOptions::current();
     if (!own_options_) own_options_ = options;

@@ -56,6 +56,7 @@ float Net::time_passed() {
 void Net::frame(float) {
     const float passed = time_passed();
     if (is_client()) listen_to_silence(passed);
+    if (is_host()) look_for_others(passed);
     if (std::exchange(kit_changed_, false)) keep_return();
     give_up_seats(passed);
     if (server_) serve();
@@ -140,6 +141,7 @@ void Net::listen_for_returns() {
         const bool from_menu = !Mode::present(), another = it.settings.seed != match_settings.seed;
         if (!lost_ || from_menu || another) {
             lost_.reset();
+            elsewhere_.reset();
             return begin(it.settings);
         }
         match_settings = it.settings;

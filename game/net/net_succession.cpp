@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/files/signed.h"
 #include "game/net/net.h"
 #include "game/net/net_messages.h"
 #include "game/shared/matches.h"
 #include "game/shared/mode.h"
+#include "game/shared/rejoin.h"
 #include "game/shared/replication.h"
 
 namespace game {
@@ -34,6 +36,7 @@ void Net::refresh_succession() {
                 heirs_.push_back({peer, token->second, messenger().transport()->address(peer), name});
         for (const auto& [token, seat] : kept_)
             heirs_.push_back({seat.peer, token, seat.address, match_settings.names[seat.peer]});
+        if (!heirs_.empty()) heirs_.push_back({kHost, sha256_of(my_token_), "", players[kHost]});
         std::ranges::sort(heirs_, {}, &Heir::token);
     }
     messenger().send(SetSuccession{heirs_});
@@ -73,6 +76,10 @@ void Net::listen_for_succession() {
 
 // The line itself reports a loss only after a minute, and to each machine at another moment.
 void Net::listen_to_silence(float dt) {
+    if (elsewhere_) {
+        if ((asks_ += dt) > kAnswer) play_on();
+        return;
+    }
     if (lost_ && lost_->search) return seek(dt);
     const bool counts = in_match() && !is_over() && messenger().is_open();
     const double silent = counts ? messenger().transport()->silence(kHost) : 0;
@@ -93,6 +100,7 @@ void Net::listen_to_silence(float dt) {
 }
 
 void Net::lost_host() {
+    if (elsewhere_) return play_on();
     if (lost_ && lost_->search) return;  // the machine that answered has gone again
     if (!in_match()) return end_session("A conexao com o servidor caiu.");
     if (!lost_) lost_ = Lost{};
@@ -134,6 +142,10 @@ void Net::seek(float dt) {
 }
 
 void Net::refused(const std::string& reason, int64_t match) {
+    if (elsewhere_) {  // something else is played there
+        elsewhere_->pass_by(address_);
+        return play_on();
+    }
     const bool seeks = lost_ && lost_->search;
     if (seeks && match != match_settings.seed && lost_->search->pass_by(lost_->asked))
         return messenger().close();  // something else is played there
@@ -148,14 +160,18 @@ void Net::become_host() {
     lost_.reset();
     const int before = std::exchange(id_in_match_, kHost);
     const std::string old_host = match_settings.names[kHost];
+    const int its_seat = game().fx_rng.whole(kHost + 1, INT32_MAX);  // it may only have slept
+    renumber(kHost, its_seat);
+    lost_hosts.insert(its_seat);
     renumber(before, kHost);
 
     tokens_.clear(), kept_.clear();
     bool had_his_turn = true;  // and did not host
     for (const Heir& heir : std::exchange(heirs_, {})) {
         if (heir.peer != before)
-            kept_[heir.token] = {
-                .peer = heir.peer, .host_was = before, .address = had_his_turn ? "" : heir.address};
+            kept_[heir.token] = {.peer = heir.peer == kHost ? its_seat : heir.peer,
+                                 .host_was = before,
+                                 .address = had_his_turn ? "" : heir.address};
         else
             had_his_turn = false;
     }
@@ -165,6 +181,56 @@ void Net::become_host() {
     if (my_world_) worlds_[kHost] = my_world_;
     forget_return();  // there is nobody to come back to
     Replication::current().become_host(before, old_host);
+    players_changed();
+}
+
+// --- a host that slept, or whose own line had fallen -------------------------------------------------------
+// The others have gone on with another host by then. Alone it would play a second match.
+void Net::look_for_others(float dt) {
+    constexpr float kComeBack = 6;  // [s] in which those who still look for this host find it
+    const auto answers = [this](const auto& player) {
+        return player.first != kHost &&
+               messenger().transport()->silence(player.first) < SILENCE + MIGRATE_AFTER;
+    };
+    if (dedicated() || heirs_.empty() || is_over() || std::ranges::any_of(players, answers)) {
+        elsewhere_.reset();
+        alone_ = 0;
+        return;
+    }
+    if ((alone_ += std::min(dt, kLongFrame)) < kComeBack) return;
+    if (!elsewhere_) {
+        std::vector<Heir> away = heirs_;
+        for (Heir& it : away) {
+            const auto seat = kept_.find(it.token);
+            it.was_at = seat == kept_.end() ? it.address : seat->second.came_from;
+            it.address.clear();  // this machine waits for nobody's turn
+        }
+        elsewhere_.emplace(ways(), away, kHost, "", 0.0f);
+    }
+    if (auto found = elsewhere_->step(dt)) follow_others(std::move(*found));
+}
+
+void Net::follow_others(HostSearch::Found found) {
+    for (const auto& [peer, name] : std::map(players))
+        if (peer != kHost) client_left(peer);
+    Replication::current().pause_net();
+    brought_along_ = Rejoin::current().rejoin_snapshot();
+    role_ = Role::CLIENT;
+    asks_ = 0;
+    address_ = found.address;
+    messenger().open_client(std::move(found.line));
+}
+
+// They let nobody in, or play something else.
+void Net::play_on() {
+    messenger().close();
+    brought_along_.reset();
+    auto door = lines.open(port_, nullptr);
+    if (!door) return end_session("A conexao com o servidor caiu.");
+    messenger().open_host(std::move(door));
+    role_ = Role::HOST;
+    players = {{kHost, match_settings.names[kHost]}};
+    Replication::current().resume_net();
     players_changed();
 }
 

@@ -196,6 +196,16 @@ void FightersPart::vanish(int peer) {
     match.roll.humans.erase(peer);
 }
 
+void FightersPart::free_number_of_host() {
+    BotSoldier* last = match.roll.human(kHost);
+    if (!last) return;
+    last->puppet_die(true);
+    const std::map<int, std::string>& names = net().match_settings.names;
+    const auto seat =
+        std::ranges::find(names, last->display_name, &std::pair<const int, std::string>::second);
+    seat == names.end() || seat->first == kHost ? vanish(kHost) : renumber(kHost, seat->first);
+}
+
 void FightersPart::take_over(int) {
     for (const Ref<BotSoldier>& bot : match.roll.bots) {
         if (!bot) continue;
@@ -212,7 +222,7 @@ bool FightersPart::others_live() const {
 
 void FightersPart::is_away(int peer, bool for_good) {
     if (BotSoldier* replica = match.roll.human(peer)) {
-        if (replica->alive) may_return_.insert(peer);
+        if (replica->alive && !net().lost_hosts.contains(peer)) may_return_.insert(peer);
         replica->puppet_die(true);
     }
     if (for_good) may_return_.erase(peer), vanish(peer);

@@ -34,7 +34,8 @@ public:
     void know_again();   // after a time away, in which numbers may have changed more than once
     void vanish(int peer);
     bool has_told(int peer) const { return heard_.contains(peer); }  // a state, in this match
-    bool others_live() const;  // people on other machines are alive, or were when their line fell
+    void free_number_of_host();  // for the next one; the last host's player keeps the seat
+    bool others_live() const;    // people on other machines are alive, or were when their line fell
 
 private:
     void meet(int peer);

@@ -86,6 +86,37 @@ TEST(Succession, WhoIsCutOffFoundsNoOtherMatch) {
     }
 }
 
+// A notebook was shut for a while. There is one match afterwards, and its old host has the seat again.
+TEST(Succession, AHostThatSleptFindsTheOthers) {
+    struct Case {
+        int friends;
+        double sleeps;     // [s]
+        bool hosts_again;  // nobody has taken over yet
+    };
+    for (const auto& [friends, sleeps, hosts_again] : {Case{3, 5, true},
+                                                       {3, 12, true},
+                                                       {3, 22, false},
+                                                       {3, 45, false},
+                                                       {3, 80, false},
+                                                       {1, 22, true},
+                                                       {1, 70, false}}) {
+        SCOPED_TRACE(std::to_string(friends) + " friends, " + std::to_string(sleeps) + " s");
+        Succession room(friends);
+        Machine& host = room.host();
+        const int team = host.net->team_of(host.net->my_id());
+        room.kill(host);
+        room.run(sleeps);
+        host.dead = false;
+        room.line.silence(host.address, false);
+        room.run(1);
+        EXPECT_LT(room.until_together(), 25);
+        EXPECT_EQ(host.net->team_of(host.net->my_id()), team);
+        EXPECT_EQ(int(host.net->players.size()), friends + 1);
+        EXPECT_EQ(host.net->is_host(), hosts_again);
+        for (Machine* it : room.all) EXPECT_TRUE(it->said.empty());
+    }
+}
+
 TEST(Succession, AHostWhoLeavesHandsTheRoomOnAtOnce) {
     Succession room(3);
     room.host().in([&] { room.host().net->leave(); });
@@ -221,7 +252,7 @@ TEST(Succession, WhoMissesAHostFindsEverybodyOnce) {
         });
     };
     ASSERT_FALSE(late.net->reconnecting());
-    EXPECT_EQ(people(*host()).size(), 5u);
+    EXPECT_EQ(people(*host()).size(), 7u) << "the lost hosts keep their seats";
     for (auto& machine : room.machines) {
         if (machine->dead) continue;
         EXPECT_EQ(people(*machine), people(*host())) << machine->net->my_name;
