@@ -7,13 +7,12 @@ namespace game {
 
 class Callers {
 public:
-    static constexpr double OFTEN = 10;  // times a minute
-    // False: it has come too often, and has to wait for some seconds. That is not counted.
-    bool may_come(const std::string& address, double now);  // [s]
+    // False: it has come more often in a minute, and has to wait for some seconds. That is not counted.
+    bool may_come(const std::string& address, double often, double now);  // times a minute, [s]
 
 private:
     struct Calls {
-        double number = 0, at = 0;  // less those that the time since allows; [s] when last
+        double number = 0, often = 0, at = 0;  // less those that the time since allows; [s] when last
         double left(double now) const;
     };
     std::map<std::string, Calls> calls_;

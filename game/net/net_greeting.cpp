@@ -144,7 +144,8 @@ void Net::take_hello(const Hello& hello, int from) {
         return refuse(from, reason, played_.contains(hello.match) ? hello.match : match_settings.seed);
     }
     const std::string address = messenger().transport()->address(from);
-    if (server_ && !server_->callers.may_come(address, seconds_now())) {
+    constexpr int kOften = 10;  // times a minute; a whole school may begin at once
+    if (server_ && !server_->callers.may_come(address, std::max(kOften, most_of_address), seconds_now())) {
         tell_owner(address + " entra sem parar, e tem de esperar");
         return refuse(from, "Entradas demais da sua rede. Tente de novo em um minuto.");
     }

@@ -160,6 +160,7 @@ TEST(DedicatedServer, WhoDidNotPlayGivesWayWhenTheRoomIsFull) {
 TEST(DedicatedServer, WhoComesAllTheTimeWaitsAndCostsOneLineOfTheLog) {
     testing::internal::CaptureStdout();
     Served room("tdm");
+    room.host().net->most_of_address = Net::OF_ADDRESS;
     Machine &mel = room.add("Mel"), &ana = room.join("Ana");
     int came = 0;
     for (int i = 0; i < 30; ++i) {
