@@ -1,6 +1,7 @@
 // Battle royale on three machines: cars, chests, things and signs are the same everywhere.
 #include "game/battle_royale/supply_flights.h"
 #include "game/bots/bot.h"
+#include "game/hud/backpack_moves.h"
 #include "game/loot/kit.h"
 #include "game/net/parts/fighters_messages.h"
 #include "game/net/parts/fighters_part.h"
@@ -230,6 +231,29 @@ TEST_F(Royale, NobodyHasTwiceWhatWasDroppedBeforeTheGameWasClosed) {
     ASSERT_TRUE(again.in(plays));
     EXPECT_EQ(lie(host()), before + 2);
     EXPECT_FALSE(me(again).weapon->slots[0]);
+}
+
+TEST_F(Royale, AGunThatIsShotEmptyComesBackFromTheGroundEmpty) {
+    const LootItem launcher{.type = "weapon", .id = "rpg"};
+    host().in([&] { ModeEvents::current().loot_given(seen(host(), ana), launcher); });
+    run(1);
+    ana.in([&] {
+        Weapon& weapon = *me(ana).weapon;
+        ASSERT_TRUE(weapon.has_weapon("rpg"));
+        EXPECT_GT(std::exchange(weapon.ammo, 0), 0);
+        BackpackMoves(me(ana)).do_drop({BagPlace::chao}, {BagPlace::arma, weapon.current});
+        EXPECT_FALSE(weapon.has_weapon("rpg"));
+    });
+    run(2);
+    ana.in([&] {
+        const auto things = Things::current().all<WorldItem>();
+        const auto mine = std::ranges::find(things, "rpg", [](const WorldItem* it) { return it->item.id; });
+        ASSERT_NE(mine, things.end());
+        Host::current().want_loot(me(ana), **mine);
+    });
+    run(2);
+    EXPECT_TRUE(me(ana).weapon->has_weapon("rpg"));
+    EXPECT_EQ(me(ana).weapon->ammo, 0);
 }
 
 // Nobody who comes back is kept out because too much lies about.
