@@ -71,7 +71,7 @@ int inv_count(const LootItem& item) {
     if (item.type == "bandage") return 2;
     if (item.type != "ammo") return 1;
     const auto row = std::ranges::find(AMMO_DROP, item.id.empty() ? "fuzil" : item.id, &AmmoDrop::id);
-    return row == std::end(AMMO_DROP) ? 30 : row->n;
+    return row == std::end(AMMO_DROP) ? Inventory::info(inv_id(item)).stack : row->n;  // rockets
 }
 
 // --- what comes from other machines ------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 // Where things come to lie that somebody lets go of or leaves at death, and what is under a crate from the air.
 #include "game/battle_royale/br_mode.h"
+#include "game/core/loot_names.h"
 #include "game/loot/chest.h"
 #include "game/loot/kit.h"
 #include "game/loot/reach.h"
@@ -44,6 +45,18 @@ TEST_F(Dropped, WhatSomebodyLeavesInTheSkyLiesBelow) {
     kill(fighter(1), match.player);
     EXPECT_GT(things().size(), 1u);
     for (const WorldItem* it : things()) EXPECT_LT(it->world_position().y, 0.1f) << it->item.type;
+}
+
+TEST_F(Dropped, WhoHadALauncherLeavesNoMoreRocketsThanItsCrateHeld) {
+    BRMode& match = land();
+    WorldItems::current().spawn(match, fighter(1).world_position(), {.type = "weapon", .id = "rpg"});
+    game.run(1);
+    ASSERT_EQ(dynamic_cast<BotSoldier&>(fighter(1)).weapon_id, "rpg") << "bots fight for what crates hold";
+    kill(fighter(1), match.player);
+    const auto all = things();
+    const auto rockets = std::ranges::find(all, "foguete", [](const WorldItem* it) { return it->item.id; });
+    ASSERT_NE(rockets, all.end());
+    EXPECT_EQ(inv_count((*rockets)->item), 4);
 }
 
 TEST_F(Dropped, WhatIsDroppedAtAWallCanBeTakenAgain) {
