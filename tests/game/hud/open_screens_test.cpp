@@ -104,5 +104,25 @@ TEST_F(OpenScreens, NobodyPausesALoad) {
     EXPECT_FALSE(pause.visible());
 }
 
+TEST_F(OpenScreens, APadsButtonClosesThePauseAndMovesNobody) {
+    struct Pad : Input::Device {
+        std::string pad_name() override { return "Pad"; }
+    } pad;
+    Input& input = Input::of_current();
+    input.device = &pad;
+    escape();
+    ASSERT_TRUE(pause.visible());
+    for (float strength : {1.0f, 0.0f}) {
+        InputEvent b;
+        b.kind = InputEvent::Kind::pad_button, b.code = int(PadButton::b);
+        b.strength = strength, b.pressed = strength > 0;
+        input.push(b);
+        steps(3);
+        EXPECT_FALSE(pause.visible());
+        EXPECT_FALSE(player->is_crouching);
+    }
+    input.device = nullptr;
+}
+
 }  // namespace
 }  // namespace game
