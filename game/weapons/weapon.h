@@ -124,6 +124,7 @@ public:
 
     // --- grenades ------------------------------------------------------------------------------------------
     void throw_grenade(std::string_view kind, float power = 1);
+    void forget_throw();      // the grenade stays in the hand
     float cook_left() const;  // [s] until the grenade in hand goes off; -1: none does
     // The kind of grenade that flies even if the player dies now; or "".
     std::string leaves_hand() const { return _cook_on ? grenade_kind : _throw_pending; }

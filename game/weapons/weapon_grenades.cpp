@@ -63,6 +63,15 @@ void Weapon::run_throw(float dt) {
     if (over) _after_throw();
 }
 
+void Weapon::forget_throw() {
+    if (leaves_hand().empty()) return;  // it has gone already
+    _cook_on = false;
+    _cook_t = throw_timer = 0;
+    _throw_pending.clear();
+    after_throw_.reset();
+    forget_pull();
+}
+
 void Weapon::_release_grenade() {
     const std::string kind = std::exchange(_throw_pending, "");
     const float held = std::exchange(_cook_t, 0.0f);

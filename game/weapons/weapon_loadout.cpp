@@ -116,13 +116,11 @@ void Weapon::give_weapon(std::string_view id) {
 }
 
 void Weapon::reset_loadout() {
-    _cook_on = false;
-    _cook_t = 0;
+    forget_throw();
+    throw_timer = 0;
     slots = {};
     current = _last_gun = 1;
     grenade_kind = "frag";
-    _throw_pending.clear();
-    throw_timer = 0;
     inv.capacity = Inventory::SLOTS;
     inv.clear();
     reset_grenades();

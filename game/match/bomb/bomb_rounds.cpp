@@ -6,6 +6,7 @@
 #include "game/match/bomb/bomb_mode.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"
+#include "game/weapons/grenade.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -100,6 +101,8 @@ void BombMode::_round_begin_local(Vec3 own_spawn, bool halftime) {
     stop_hold();
     freeze_bots = true;
     _clear_drops();
+    // Nobody can run from what still flies or burns.
+    for (Grenade* it : find_all<Grenade>()) it->free();
     _kill_ammo.clear();
     plays_.clear();
     Cameras::current().stop_spectating();
@@ -109,6 +112,7 @@ void BombMode::_round_begin_local(Vec3 own_spawn, bool halftime) {
         if (auto* bot = dynamic_cast<BotSoldier*>(one.get()); bot && bot->team == player->team)
             bot->show_ally_mark();
     _round_spawn = own_spawn;
+    player->weapon->forget_throw();
     if (halftime) money = BOMB_START_MONEY;
     if (halftime || !player->alive) {
         player->weapon->reset_loadout();

@@ -8,6 +8,7 @@
 #include "game/shared/hud_calls.h"
 #include "game/shared/kits.h"
 #include "game/shared/mode_events.h"
+#include "game/shared/mode_views.h"
 #include "game/vehicles/vehicle.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade.h"
@@ -97,6 +98,8 @@ void FightsPart::send_states(int64_t) {
 void FightsPart::take_grenade(const GrenadeThrown& it, int from) {
     Fighter* thrower = match.roll.node_of(it.thrower);
     if (!thrower || !may_name(from, it.thrower)) return;
+    // While people buy nobody throws: it was on its way when the round before ended.
+    if (const BombView* bomb = Mode::current().bomb_view(); bomb && bomb->phase == "compra") return;
     repeat([&] {
         if (it.kind == "rocket") {
             if (!(glm::length(it.velocity) > 0)) return;

@@ -1,5 +1,6 @@
 // Whole rounds on a flat map, with soldiers who stand where they are put.
 #include "game/match/bomb/bomb_mode.h"
+#include "game/weapons/grenade.h"
 #include "tests/game/match/bomb/flat_bomb_map.h"
 
 namespace game {
@@ -66,6 +67,28 @@ TEST_F(BombTest, ARoundIsBoughtFoughtAndDecided) {
     game.run(BombRules::END_DELAY);
     EXPECT_EQ(round().round_no, 2);
     EXPECT_EQ(round().phase, "compra");
+}
+
+TEST_F(BombTest, NothingThatWasThrownReachesIntoTheNextRound) {
+    start_live();
+    Player& me = *mode->player;
+    me.weapon->inv.set_count("frag", 1);
+    me.weapon->inv.set_count("molotov", 1);
+    mode->_end_round(me.team, "tempo");
+    game.run(BombRules::END_DELAY - 0.8);
+    const BombPlan& plan = *mode->map->bomb_plan();
+    for (std::string_view kind : {"frag", "molotov"})
+        for (Vec3 start : {plan.spawns_t.front(), plan.spawns_ct.front()})
+            Grenade::throw_from(me, kind, start + kUp, Vec3(0));
+    me.weapon->switch_to(Weapon::NADES);
+    game.run(0.6);
+    Input::of_current().press("fire");  // one more is held ready as the round begins
+    while (round().phase != "compra") game.run(kStep);
+    EXPECT_NE(me.weapon->leaves_hand(), "frag");
+    live();
+    Input::of_current().release("fire");
+    EXPECT_EQ(me.weapon->inv.count("frag"), 1);
+    for (const auto& one : mode->combatants) EXPECT_EQ(one->health, one->max_health) << one->display_name;
 }
 
 TEST_F(BombTest, EachEndHasItsWinner) {
