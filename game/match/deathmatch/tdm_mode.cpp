@@ -13,6 +13,7 @@
 #include "game/hud/hud.h"
 #include "game/hud/score_table.h"
 #include "game/hud/tdm_buy_menu.h"
+#include "game/loot/reach.h"
 #include "game/maps/played/tdm_map.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"
@@ -228,13 +229,23 @@ ObjectiveSpot TdmMode::get_objective_spot(const Fighter& bot) {
 
 // --- deaths ------------------------------------------------------------------------------------------------
 
+// On the floor there: round the fallen player's own eyes its box would hide everything.
+Vec3 TdmMode::behind(const Fighter& fallen) {
+    constexpr float kAway = 0.9f, kAbove = 0.5f, kBelow = 3;  // [m]
+    const Vec3 feet = fallen.world_position(),
+               place = before_walls(fallen, feet - kAway * from_yaw_forward(fallen.rotation().y));
+    const Hit floor = PhysicsWorld::of_current().ray(place + kAbove * kUp, place - kBelow * kUp,
+                                                     {.mask = collision::world, .self = &fallen});
+    return floor ? floor.point : feet;
+}
+
 void TdmMode::judge(const Kill& kill) {
     if (gun_game) {
         if (ladder_._gg_kill(kill.killer, kill.victim, kill.weapon))
             _end_ffa(dynamic_cast<Fighter*>(kill.killer), "escada");
         return;
     }
-    boxes_._spawn_box(kill.victim.world_position(), true);
+    boxes_._spawn_box(behind(kill.victim), true);
     auto* killer = dynamic_cast<Fighter*>(kill.killer);
     if (killer && killer != &kill.victim && killer->kills >= KILLS_TO_WIN) _end_ffa(killer, "abates");
 }
