@@ -21,6 +21,7 @@
 #include "game/shared/makers.h"
 #include "game/shared/match_menu.h"
 #include "game/shared/match_options.h"
+#include "game/shared/matches.h"
 #include "game/shared/navigation.h"
 #include "game/shared/network.h"
 #include "game/shared/weather.h"
@@ -125,7 +126,11 @@ void TdmMode::spawn_bots() {
 void TdmMode::start_match() {
     if (Machine::android || Machine::variable_set("PLAXEN_GRAVAR")) PerfRecorder::attach(*this);
     if (gun_game) {
-        if (plays_here()) deploy_player();
+        // Guests do not know yet where the others stand, and would come all at once: they come a second apart.
+        constexpr int kWaves = 3;
+        if (!decides()) respawn_timer = float(1 + std::max(player->team - FIRST_GUEST_TEAM, 0) % kWaves);
+        choose_weapons();
+        if (plays_here()) _try_auto_deploy();
         return _feed_message("Senhor das Armas: 2 abates com cada arma. A arma muda sozinha!", NEWS);
     }
     _feed_message(printf_text(decides() ? "Mata-mata, cada um por si: %d abates vence! Municao so no chao."
@@ -138,11 +143,6 @@ void TdmMode::start_match() {
 void TdmMode::take_clock(const MatchClock& clock) {
     match_time = clock.match_time;
     time_left = clock.time_left;
-}
-
-void TdmMode::net_rejoined(const Record& snapshot) {
-    ArenaMode::net_rejoined(snapshot);
-    if (gun_game) deploy_player();
 }
 
 // --- each step ---------------------------------------------------------------------------------------------

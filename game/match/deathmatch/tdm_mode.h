@@ -34,7 +34,6 @@ public:
     std::string_view zone_name() const override { return "Vila"; }
     Vec3 zone_pos() const override;  // the place to which bots roam
     ObjectiveSpot get_objective_spot(const Fighter& bot) override;
-    void net_rejoined(const Record& snapshot) override;
 
     // --- the free shop -------------------------------------------------------------------------------------
     bool near_own_base() const override;
@@ -81,8 +80,8 @@ private:
     void clear_spawns();
     Vec3 _clear_spawn_near(Vec3 point) const;  // kNowhere: there is no room near it
     bool _spawn_is_clear(Vec3 ground) const;
-    static Vec3 behind(const Fighter& fallen);
 
+    static Vec3 behind(const Fighter& fallen);
     void choose_weapons();  // opens the shop at the start and after a death
     void _try_auto_deploy();
     void take_level(const GunGameLevel& level);
