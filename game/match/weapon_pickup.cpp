@@ -40,7 +40,8 @@ void WeaponPickup::frame(float dt) {
 void WeaponPickup::touched(Body& who) {
     if (&who != Fighter::local()) return;
     auto* weapon = who.find<Weapon>();
-    if (!weapon || weapon->has_weapon(weapon_id)) return;
+    if (!weapon) return;
+    if (weapon->has_weapon(weapon_id)) return weapon->refill_ammo();  // it was shot empty
     // Rounds of guns that were put back would fill the backpack, and the new gun's would find no room.
     const std::string fits = Inventory::ammo_id(weapon_id);
     const std::optional<GunSlot>& kept = weapon->slots[size_t(1 - WeaponData::get_def(weapon_id).slot)];

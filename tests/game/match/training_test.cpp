@@ -45,7 +45,7 @@ TEST_F(TrainingRange, LeaningOnTheCounterTakesTheWeapon) {
     player->weapon->ammo = 1;
     hold("move_forward", 0.5f);
     hold("move_back", 1);
-    EXPECT_EQ(player->weapon->ammo, 1);
+    EXPECT_EQ(player->weapon->ammo, player->weapon->mag_size());  // its own stand fills it up
 }
 
 TEST_F(TrainingRange, EveryStandGivesItsGunWithItsRounds) {
