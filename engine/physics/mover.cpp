@@ -515,9 +515,18 @@ float CharacterBody::step_up(Vec3 from, Vec3 motion, float height) {
     if (wanted < 0.005f) return 0;
 
     Vec3 ahead = motion / wanted, raised = up(height);
-    Vec3 reach = ahead * (wanted + kBeyond + radius_);
-    Mover mover(*this, from, height_, {glm::min(reach, Vec3(0)), glm::max(reach, Vec3(0)) + raised});
+    const float far = wanted + kBeyond + radius_;
+    Mover mover(*this, from, height_, {Vec3(-far, 0, -far), Vec3(far, height, far)});
     if (mover.cast(Vec3(0), raised)) return 0;
+    // Whoever brushes along a wall climbs the steps beside it too.
+    const Contact wall = mover.cast(raised, ahead * (wanted + kBeyond));
+    if (wall && !mover.walkable(wall.normal)) {
+        const Vec3 out = normalise(flat(wall.normal));
+        motion -= out * std::min(glm::dot(motion, out), 0.0f);
+        wanted = glm::length(motion);
+        if (wanted < 0.005f) return 0;
+        ahead = motion / wanted;
+    }
     float way = wanted + kBeyond;
     for (int turn = 0; turn < 2; ++turn) {
         Vec3 over = raised + ahead * way;

@@ -92,6 +92,26 @@ TEST(Mover, ClimbsStepsUpTo38CentimetresAtFullSpeed) {
         }
 }
 
+TEST(Mover, ClimbsStairsAlongTheirWalls) {
+    for (float degrees : {0.0f, 5.0f, 20.0f, 45.0f})
+        for (float side : {-1.0f, 1.0f}) {
+            SCOPED_TRACE(testing::Message() << degrees * side << " degrees");
+            constexpr int kSteps = 10;
+            Course c;
+            c.floor();
+            for (int i = 0; i < kSteps; ++i) {
+                const float top = 0.2f * float(i + 1);
+                c.box({2, top, 0.3f}, {0, top / 2, -2 - 0.3f * float(i)});
+            }
+            c.box({2, 2, 6}, {0, 1, -2 - 0.3f * kSteps - 2.85f});
+            for (float x : {-1.2f, 1.2f}) c.box({0.4f, 6, 12}, {x, 3, -4});
+            const float angle = radians(degrees) * side;
+            Walker& w = walker(c, {0, 0, 0}, {std::sin(angle), 0, -std::cos(angle)}, 4);
+            run(c, 5 / (4 * std::cos(angle)) + 1);
+            EXPECT_NEAR(w.track.back().at.y, 2, 0.01f);
+        }
+}
+
 TEST(Mover, ComesDownKerbsWithoutLosingTheFloor) {
     Course c;
     c.floor();
