@@ -129,11 +129,15 @@ void PauseMenu::resume() {
     game().paused = false;
 }
 
+// Whoever still fires when the match ends would press a button that lies under the pointer by chance.
 void PauseMenu::open_end(std::string title, std::string subtitle) {
+    constexpr float kAfterShots = 0.8f;  // [s]
     ended_ = at_end_ = true;
     title_ = std::move(title);
     subtitle_text_ = std::move(subtitle);
     show_view();
+    panel_->set_visible(false);
+    panel_due_ = kAfterShots;
     set_visible(true);
     end_.open();
     pause_.close();
@@ -173,12 +177,13 @@ bool PauseMenu::leftover_input(const InputEvent& event) {
     return true;
 }
 
-void PauseMenu::frame(float) {
+void PauseMenu::frame(float dt) {
     if (game().paused && !alone()) {  // somebody has come into the room, and the match must not wait
         game().paused = false;
         subtitle_text_ = GOES_ON;
         return show_view();
     }
+    if (panel_due_ > 0 && (panel_due_ -= dt) <= 0) panel_->set_visible(true);
     make_room();  // lines come and go
     const Network& net = Network::current();
     const bool offers = ended_ && visible() && net.is_online() && !net.match_settings.dedicated;

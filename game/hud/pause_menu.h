@@ -41,6 +41,7 @@ private:
     OpenScreen pause_{Screen::pause, [this] { return back(); }}, end_{Screen::end, [this] { return back(); }};
     bool ended_ = false;
     bool at_end_ = false;  // the match is over, so the end view is shown
+    float panel_due_ = 0;  // [s] until the end's buttons are there
     std::string title_, subtitle_text_;
     Vec2 built_for_{0};
     Ref<EndScreen> banner_;
