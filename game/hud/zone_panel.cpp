@@ -93,7 +93,8 @@ void ZonePanel::draw_marker(const HudPaint& hud) const {
     if (!marked) return;
     const Vec2 at = spot.within(hud, 190, 160);
     hud.diamond(at, 12 * hud.s, owner_color(), 0.4f);
-    mark_text(hud, at + Vec2(0, 30) * hud.s, printf_text("%dm", int(distance)), {15, white(1), true});
+    // above it: below would be the crosshair of whoever walks there
+    mark_text(hud, at - Vec2(0, 18) * hud.s, printf_text("%dm", int(distance)), {15, white(1), true});
 }
 
 void ZonePanel::draw_map(const HudPaint& hud) const {
