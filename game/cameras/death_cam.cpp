@@ -87,8 +87,7 @@ bool DeathCam::is_over() const {
 }
 
 void DeathCam::frame(float dt) {
-    // [s] in which the player may still be pulling the trigger, so that no click skips
-    constexpr float kNoSkip = 0.25f;
+    constexpr float kNoSkip = 0.6f;  // [s] in which the player may still be firing
     if (done_) return;
     t_ += dt;
     const Input& input = Input::of_current();

@@ -3,6 +3,7 @@
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
 #include "game/core/accents.h"
+#include "game/core/input_setup.h"
 #include "game/hud/hud.h"
 #include "game/hud/kill_feed_lines.h"
 #include "game/player/player.h"
@@ -81,9 +82,12 @@ void DuelPanel::draw_hints(const HudPaint& hud) const {
             hud.tell(HudColumn::under_crosshair, Weight::state,
                      printf_text("PROTEGIDO %.1fs  (atirar tira a protecao)", shield_left),
                      {18, {0.45f, 0.85f, 1}, true, 0.62f * hud.h});
-    } else if (playing && duel.respawn_timer > 0) {
+    } else if (playing) {  // after the countdown only the kill cam is left
         hud.tell(HudColumn::for_the_dead, Weight::state,
-                 printf_text("Renasce em %d...", int(std::ceil(duel.respawn_timer))), {26, kGold, true});
+                 duel.respawn_timer > 0 ? printf_text("Renasce em %d...", int(std::ceil(duel.respawn_timer)))
+                 : GameInputSounds::fingers_active() ? "[TOQUE] Renascer"
+                                                     : "[ESPACO] Renascer",
+                 {26, kGold, true});
     }
 }
 

@@ -126,6 +126,7 @@ void Player::set_inactive() {
 
 // --- and back ----------------------------------------------------------------------------------------------
 
+    head_->set_pitch(0);  // not at the floor on which the last life ended
 void Player::put_at(Vec3 place) {
     end_activity();
     velocity = Vec3(0);

@@ -95,7 +95,7 @@ TEST_F(KillCamTest, APanickedClickDoesNotSkipIt) {
     die_by(&fighter(1));
     press("fire");
     EXPECT_FALSE(players_view(me()));
-    game.run(0.3);
+    game.run(0.6);
     press("fire");
     EXPECT_TRUE(players_view(me()));
 }
