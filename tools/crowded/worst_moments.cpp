@@ -9,6 +9,7 @@
 #include "game/shared/hud_calls.h"
 #include "game/shared/mode.h"
 #include "game/shared/screens.h"
+#include "game/shared/shop.h"
 #include "game/shared/touch.h"
 #include "game/shared/vehicle.h"
 #include "game/shared/world_items.h"
@@ -68,6 +69,7 @@ void WorstMoments::happen(Player& me) {
     if (chance(0.2)) be_told();
     if (chance(0.25) && me.alive) befall(me);
     if (chance(0.12) && me.alive) go_somewhere(me);
+    if (chance(0.1) && Shop::present()) Shop::current().deploy_player();  // some shops no key leads out of
     line_.lost = chance(0.05);
     if (PerfGuard* guard = game().root().find<PerfGuard>(); guard && chance(0.1)) {  // the machine is slow
         GameSettings::apply_preset(2);
