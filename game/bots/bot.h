@@ -81,8 +81,6 @@ public:
     const Body* extra_hit_body() const override { return head_box; }
     Vec3 head_center() const;
     Zone body_zone(Vec3 hit) const;
-    bool is_shielded() const override;
-    void give_spawn_shield() override { shield_until_ = time + SPAWN_SHIELD; }
     void respawn_at(Vec3 place) override { respawn_at(place, 0); }
     void respawn_at(Vec3 place, float with_armor);
     void set_inactive() override;
@@ -303,7 +301,7 @@ private:
     bool _scr_on = true, anim_seen_ = true;
     float _lod_acc = 0, _anim_acc = 0;  // [s]
     float _think_timer = 0;
-    float shield_until_ = -100, busy_until_ = -100;
+    float busy_until_ = -100;
     float lane_ = 0;  // how far the bot keeps off corners, 0 to 1: a team walks abreast, not in one line
     Damage damage_;   // of the gun in hand
     std::string look_skins_;  // of a person's guns, by weapon

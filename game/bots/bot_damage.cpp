@@ -27,10 +27,6 @@ Zone Bot::body_zone(Vec3 hit) const {
     return Combat::hit_zone(hit, head_center(), feet(), body->hips().value_or(feet().y + shape.hips));
 }
 
-bool Bot::is_shielded() const {
-    return alive && time < shield_until_ && last_shot_time < shield_until_ - SPAWN_SHIELD;
-}
-
 // --- wounds ------------------------------------------------------------------------------------------------
 
 DamageResult Bot::take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) {

@@ -28,7 +28,6 @@ struct BotNumbers : Sight {
     // --- thinking ------------------------------------------------------------------------------------------
     static constexpr float THINK_INTERVAL = 0.2f;
     static constexpr float DOOR_REACH = 2.19f;
-    static constexpr float SPAWN_SHIELD = PlayerRules::SPAWN_SHIELD;
     static constexpr float REGEN_DELAY = 5.0f, REGEN_RATE = 25.0f;
 
     // --- levels 0 to 2 -------------------------------------------------------------------------------------

@@ -77,6 +77,7 @@ void Bot::_shoot(float distance) {
     gun_.fire_cd = next_shot(gun_.fire_cd, shot_interval(*def) * (def->automatic ? 1 : 1.5f));
     burst_rhythm();
     last_shot_time = time;
+    drop_spawn_shield();
     const Vec3 aim = aimed_at(*_target, distance);
     gun_.flash = BotBody::FLASH_TIME;
     body->shot(def->recoil, look_tiro, luck(-kPi, kPi));
@@ -89,6 +90,7 @@ void Bot::_shoot(float distance) {
 void Bot::puppet_fire(std::span<const Vec3> ends) {
     if (!alive) return;
     last_shot_time = time;
+    drop_spawn_shield();
     if (!ends.empty()) replica.shoots_at(ends.front());
     _play_shot();
     gun_.flash = BotBody::FLASH_TIME;

@@ -79,6 +79,7 @@ void Bot::_combat_special(float distance) {
         if (distance > kReach || time < gun_.special_at) return;
         gun_.special_at = time + kBetweenStrokes;
         last_shot_time = time;
+        drop_spawn_shield();
         body->stroke();
         _play_shot();
         const WeaponDef& knife = WeaponData::get_def("faca");

@@ -19,8 +19,8 @@ constexpr float kRest = 100;       // hit points that an honest player's machine
 constexpr double kTells = 5;       // [s] that the news of a death may take
 constexpr double kLineVaries = 2;  // [s] between two hits that have come at once there
 constexpr size_t kLate = 16;       // circles of fire: as old as the one that a player on a bad line may see
-constexpr int kShielded = int(P::SPAWN_SHIELD * SenderClock::STATES);  // states at the beginning of a life
-constexpr int kLies = int(2 * kTells * SenderClock::STATES);           // states of a death that nobody tells
+constexpr int kShielded = int(Fighter::SPAWN_SHIELD * SenderClock::STATES);  // states when a life begins
+constexpr int kLies = int(2 * kTells * SenderClock::STATES);  // states of a death that nobody tells
 constexpr int kFalls = 5;  // of a line in a match; a changed client would have it fall whenever it is hit
 constexpr float kSlowly = 1.2f;  // [factor] on the time that a flight takes
 

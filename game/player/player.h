@@ -105,9 +105,6 @@ public:
     void respawn_at(Vec3 place) override;
     void set_inactive() override;
     void teleport_to(Vec3 place) override;
-    void give_spawn_shield() override { shield_end_ = time + SPAWN_SHIELD; }
-    bool is_shielded() const override;
-    float shield_left() const { return is_shielded() ? shield_end_ - time : 0; }
     // Ends whatever the player is doing: sliding, climbing, riding a rope. Death, going down, boarding, a return to
     // life and a teleport all come through here.
     void end_activity();
@@ -245,7 +242,6 @@ private:
     SpotLight* torch_ = nullptr;
     PointLight* goggles_ = nullptr;
     SoundPlayer *steps_ = nullptr, *click_ = nullptr, *heal_audio_ = nullptr;
-    float shield_end_ = -10;
 
     struct LookState {                  // of the camera, beyond yaw and pitch
         Vec3 offset{0}, hit_offset{0};  // of its place, in the space of the head

@@ -16,10 +16,6 @@
 
 namespace game {
 
-bool Player::is_shielded() const {
-    return alive && time < shield_end_ && last_shot_time < shield_end_ - SPAWN_SHIELD;
-}
-
 // Nobody falls after the end: neither the sea nor fire takes a victory back.
 static bool is_over() { return Mode::current().state == Mode::State::ENDED; }
 
@@ -126,11 +122,11 @@ void Player::set_inactive() {
 
 // --- and back ----------------------------------------------------------------------------------------------
 
-    head_->set_pitch(0);  // not at the floor on which the last life ended
 void Player::put_at(Vec3 place) {
     end_activity();
     velocity = Vec3(0);
     set_position(place);
+    head_->set_pitch(0);  // not at the floor on which the last life ended
     leave_floor();
     ground_.air_top = place.y;
     _snap_view();

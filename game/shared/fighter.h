@@ -1,6 +1,7 @@
 #pragma once
 // Fighters: the player, the bots, and the bots that stand for people on other machines. The match, the HUD, the kill
 // cam and the weapons know all of them by this.
+#include <algorithm>
 #include <map>
 #include <string>
 #include <vector>
@@ -38,8 +39,6 @@ public:
     int get_team() const override { return team; }
     bool is_skydiving() const { return sky_state != SkyState::NONE; }
     bool arrives() const { return is_skydiving() && !off_roof; }  // from the plane, or back into the match
-    virtual bool is_shielded() const { return false; }
-    virtual void give_spawn_shield() {}
     virtual float damage_mult() const { return 1; }  // factor on the damage of its shots and strokes
     virtual void respawn_at(Vec3 place) = 0;
     virtual void set_inactive() = 0;  // out of play
@@ -47,6 +46,13 @@ public:
     virtual void blind(float /*seconds*/) {}  // by a flash; the player's HUD is told instead
     virtual bool enter_vehicle(VehicleBody&) { return false; }
     virtual void exit_vehicle(bool /*forced*/) {}
+
+    // --- the protection of a return to life: it ends with the first shot, stroke or throw -------------------
+    static constexpr float SPAWN_SHIELD = 3;  // [s]
+    void give_spawn_shield() { shield_end_ = time + SPAWN_SHIELD; }
+    void drop_spawn_shield() { shield_end_ = time; }
+    float shield_left() const { return alive ? std::max(shield_end_ - time, 0.0f) : 0; }
+    bool is_shielded() const { return shield_left() > 0; }
 
     // --- for cameras in its place or behind it -------------------------------------------------------------
     bool spectated = false;  // somebody watches: it moves at the full rate
@@ -57,6 +63,7 @@ public:
 
 private:
     AnimatedBody* lying_ = nullptr;
+    float shield_end_ = -10;  // [s] on its own clock
     struct Local {
         Ref<Fighter> fighter;
     };

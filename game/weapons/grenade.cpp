@@ -42,6 +42,7 @@ Grenade& Grenade::throw_from(Fighter& thrower, std::string_view kind, Vec3 start
     made->_t = cook;
     Grenade& it = launch(*thrower.parent(), std::move(made), start, velocity);
     it.set_angular_velocity({luck(-9, 9), luck(-9, 9), luck(-9, 9)});
+    thrower.drop_spawn_shield();
     if (&thrower == Fighter::local()) it.add_trail(BattlePass::gear("granada"));
     Events::current().thrown({thrower, kind, start, velocity, cook});
     return it;

@@ -71,6 +71,7 @@ void Weapon::fire() {
     fire_cooldown = next_shot(fire_cooldown, shot_interval(def));
     ++shots_fired;
     holder().last_shot_time = holder().time;
+    holder().drop_spawn_shield();
     GameInputSounds::vibrate(0.25f, 0.1f + def.recoil, 0.07f);
     _barrel_glow = std::min(_barrel_glow + 0.035f, 1.0f);
     const Transform eye = camera.world();  // the kick must not move this shot

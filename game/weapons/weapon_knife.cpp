@@ -27,6 +27,7 @@ void Weapon::_start_melee(bool heavy) {
     _melee_heavy = heavy;
     _melee_t = _melee_total = heavy ? HEAVY_TIME : LIGHT_TIME;
     _slash_dir = -_slash_dir;
+    holder().drop_spawn_shield();
     shot_player_->pitch = luck(0.9f, 1.1f) * (heavy ? 0.8f : 1);
     shot_player_->play();
 }

@@ -156,6 +156,8 @@ void FightsPart::take_hit(const HitPerson& it, int from) {
 }
 
 void FightsPart::take_bot_hit(const HitBot& it, int from) {
+    // A stroke is told in no other way.
+    if (BotSoldier* by = match.roll.human(from)) by->drop_spawn_shield();
     BotSoldier* bot = match.roll.bot(size_t(it.bot));
     if (!bot || !bot->alive || !may_name(from, it.attacker)) return;
     const std::optional<Damage> damage = weigh(from, *bot, bot->net_code, it.amount, it.damage);

@@ -92,7 +92,6 @@ struct PlayerRules {
     static constexpr float DOWNED_SPEED = 0.9f;
     static constexpr float DOWNED_GRACE = 0.3f;  // no hit counts right after going down
     static constexpr float DOWNED_WAIT = 20.0f;
-    static constexpr float SPAWN_SHIELD = 3.0f;
 
     // --- in water ------------------------------------------------------------------------------------------
     static constexpr float SWIM_DEPTH = 1.3f, SWIM_FEET = 1.42f;

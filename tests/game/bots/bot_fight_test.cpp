@@ -5,6 +5,7 @@
 #include "game/shared/bodies.h"
 #include "game/shared/events.h"
 #include "game/shared/world_items.h"
+#include "game/weapons/grenade.h"
 #include "game/worldkit/builder/map_builder.h"
 #include "game/worldkit/scene/built_map.h"
 #include "tests/game/bots/bots_test.h"
@@ -252,12 +253,12 @@ TEST_F(Fights, ASyringeSavesABotOnceAndAHitOnTheGroundKills) {
     EXPECT_EQ(mode.kills.size(), 3u);
 }
 
-TEST_F(Fights, TheShieldOfAReturnEndsWithTheFirstShot) {
+TEST_F(Fights, TheShieldOfAReturnEndsWithTheFirstThrow) {
     Bot& a = put(0, {0, 0, 0});
     game.run(0.5);
     a.give_spawn_shield();
     EXPECT_FALSE(a.take_damage(10, {0, 1, 0}, nullptr, bullet()));
-    a.last_shot_time = a.time + 0.01f;
+    Grenade::throw_from(a, "smoke", a.eye_point(), {9, 0, 0});
     EXPECT_TRUE(a.take_damage(10, {0, 1, 0}, nullptr, bullet()));
 }
 

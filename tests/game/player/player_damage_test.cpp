@@ -117,17 +117,20 @@ TEST_F(PlayerDamageTest, HealthReturnsAfterAQuietWhile) {
     }
 }
 
-TEST_F(PlayerDamageTest, AnOwnShotEndsTheShield) {
+TEST_F(PlayerDamageTest, TheProtectionOfAReturnEndsWithTheFirstAttack) {
     place();
-    player->last_shot_time = player->time;
-    steps(1);
-    player->give_spawn_shield();
-    EXPECT_FALSE(hit(50));
-    EXPECT_EQ(player->health, 100);
-    steps(1);
-    player->last_shot_time = player->time;
-    EXPECT_EQ(player->shield_left(), 0);
-    EXPECT_TRUE(hit(50));
+    for (int held : {0, Weapon::KNIFE, Weapon::NADES}) {
+        SCOPED_TRACE(held);
+        player->weapon->switch_to(held);
+        seconds(1);
+        player->give_spawn_shield();
+        seconds(1);
+        EXPECT_FALSE(hit(1));
+        tap("fire");
+        seconds(0.5f);
+        EXPECT_EQ(player->shield_left(), 0);
+        EXPECT_TRUE(hit(1));
+    }
 }
 
 TEST_F(PlayerDamageTest, WhoFallsOutOfTheWorldComesBack) {
