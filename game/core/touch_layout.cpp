@@ -97,6 +97,13 @@ bool TouchLayout::read(const Value* entry, Change& into) {
 
 Value TouchLayout::entry(const Change& change) { return List{change.place.x, change.place.y, change.size}; }
 
+int TouchButton::letters(float u) const { return std::max(int(std::max(0.38f * radius, 2.4f * u)), 1); }
+
+Rect TouchButton::bounds(float u) const {
+    const float wide = std::max(2 * radius, Font::standard().width(label, letters(u), true));
+    return {center.x - wide / 2, center.y - radius, wide, 2 * radius};
+}
+
 void TouchButton::draw(Painter& p, float u, const Look& look) const {
     const Color own = fires() ? TouchLayout::PLAXEN : white(1);
     p.disc(center, radius, own.with_alpha(look.fill));
@@ -108,7 +115,7 @@ void TouchButton::draw(Painter& p, float u, const Look& look) const {
             p.line(center - 1.5f * r * way, center + 1.5f * r * way, white(0.85f), line);
         return;
     }
-    const int size = std::max(int(std::max(0.38f * radius, 2.4f * u)), 1);
+    const int size = letters(u);
     const float wide = 4 * radius;
     p.text({center.x - wide / 2, Font::standard().baseline(center.y - radius, 2 * radius, size)}, label,
            {.size = size,

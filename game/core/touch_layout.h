@@ -27,7 +27,12 @@ struct TouchButton {
         float fill = 0.16f, ring = 0.4f, ring_width = 2;
         Color color{};  // of the ring; without opacity the button's own
     };
+    // u: a hundredth of the screen's height.
     void draw(Painter& p, float u, const Look& look) const;
+    Rect bounds(float u) const;  // with its word, which may be wider
+
+private:
+    int letters(float u) const;
 };
 
 struct TouchLayout {

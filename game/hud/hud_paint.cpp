@@ -88,8 +88,7 @@ void HudPaint::settle() const {
 }
 
 void HudPaint::take_buttons() const {
-    for (const TouchButton& it : TouchLayout::layout({w, h}, ShopScreen::present()))
-        take({it.center.x - it.radius, it.center.y - it.radius, 2 * it.radius, 2 * it.radius});
+    for (const TouchButton& it : TouchLayout::layout({w, h}, ShopScreen::present())) take(it.bounds(h / 100));
     constexpr float kWords = 5;  // hundredths of the height, above the stick: that the player runs
     const Vec2 stick = TouchLayout::resting_stick({w, h});
     const float r = TouchLayout::STICK_R * h / 100, words = kWords * h / 100;

@@ -1,5 +1,6 @@
 #include "game/hud/net_status.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/base/printf_text.h"
@@ -21,11 +22,13 @@ void draw_downed(const HudPaint& hud, const VitalsView& it) {
                 done = it.syringe_on ? Color{0.4f, 0.95f, 0.7f} : Color{0.95f, 0.35f, 0.25f};
     const float share =
         it.syringe_on ? 1 - it.downed_left / it.syringe_time : it.downed_wait / it.downed_time;
+    constexpr float kLetters = 24;
     const Rect bar{hud.c.x - 170 * s, 0.62f * hud.h, 340 * s, 14 * s};
-    hud.stand(HudColumn::under_crosshair, Weight::danger, {bar.x, bar.y - 34 * s, bar.w, 48 * s},
+    const float wide = std::max(bar.w, hud.width(text, kLetters, true));
+    hud.stand(HudColumn::under_crosshair, Weight::danger, {hud.c.x - wide / 2, bar.y - 34 * s, wide, 48 * s},
               [=, &hud](float) {
                   draw_bar(hud, bar, share, black(0.55f), done);
-                  hud.centered(bar.y - 12 * hud.s, text, 24, words, true);
+                  hud.centered(bar.y - 12 * hud.s, text, kLetters, words, true);
               });
 }
 
