@@ -17,7 +17,10 @@ bool TdmMode::buy_weapon(std::string_view id) {
     Weapon& weapon = *player->weapon;
     if (weapon.has_weapon(id) || (id == "groza" && !groza_available())) return false;
     const int slot = WeaponData::get_def(id).slot;
+    weapon._store_current();
     const std::optional<GunSlot> old = weapon.slots[size_t(slot)];
+    if (old && player->alive)
+        life_.laid_down[old->id] = {old->ammo, weapon.inv.count(Inventory::ammo_id(old->id))};
     weapon.give_weapon(id);
     if (slot == 0) {  // accessories move over, but a sniper's optic
         if (const auto optic = WeaponData::usual_optic(id); !optic.empty())
@@ -29,12 +32,22 @@ bool TdmMode::buy_weapon(std::string_view id) {
         if (old && old->mag) weapon.set_mag(slot, true);
     }
     SavedLoadout::cap_rounds(weapon, std::string(id));
+    if (const auto before = life_.laid_down.find(id); before != life_.laid_down.end()) {
+        weapon.ammo = before->second.loaded;
+        weapon.set_reserve(before->second.spare);
+    }
     loadout_._save_loadout(weapon);
     return true;
 }
 
+bool TdmMode::can_buy_grenade(std::string_view kind) const {
+    const auto had = life_.grenades.find(kind);
+    return !player->alive || had == life_.grenades.end() || had->second < WeaponData::GRENADES[kind].max;
+}
+
 bool TdmMode::buy_grenade(std::string_view kind) {
-    if (!player->weapon->add_grenade(kind)) return false;
+    if (!can_buy_grenade(kind) || !player->weapon->add_grenade(kind)) return false;
+    ++life_.grenades[std::string(kind)];
     loadout_._save_loadout(*player->weapon, true);
     return true;
 }
@@ -74,6 +87,8 @@ void TdmMode::deploy_player() {
     player->weapon->fire_hold = true;  // the click on the button fires nothing
     view_.spawned_at = match_time;
     groza_life_ = std::exchange(groza_ready_, false);
+    life_ = {};
+    for (const auto& [kind, count] : player->weapon->grenades()) life_.grenades[kind] = count;
     if (gun_game) ladder_._gg_equip_me(*player);
     if (player->weapon->inv.count("lanterna") == 0) player->weapon->inv.add("lanterna", 1);
     ShopScreen::current().close();

@@ -41,6 +41,7 @@ public:
     bool buy_weapon(std::string_view id) override;
     bool buy_armor() override { return false; }
     bool buy_ammo() override { return false; }  // ammunition lies on the ground instead
+    bool can_buy_grenade(std::string_view kind) const override;
     bool buy_grenade(std::string_view kind) override;
     bool buy_optic(std::string_view id) override;
     bool buy_mag() override;
@@ -100,6 +101,15 @@ private:
     bool auto_deploy_ = false;
     int kill_run_ = 0;  // the player's kills in this life
     bool groza_ready_ = false, groza_life_ = false;
+
+    // What one life has had. The shop is free and always near: giving it again, rounds and grenades would never end.
+    struct Life {
+        struct Rounds {
+            int loaded, spare;
+        };
+        std::map<std::string, Rounds, std::less<>> laid_down;  // by the gun
+        std::map<std::string, int, std::less<>> grenades;
+    } life_;
 };
 
 }  // namespace game

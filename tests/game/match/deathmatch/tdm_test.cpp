@@ -104,6 +104,34 @@ TEST_F(Deathmatch, AChoiceLastsForEveryLife) {
     EXPECT_EQ(mode.player_deaths, 2);
 }
 
+TEST_F(Deathmatch, OneLifeTakesNothingTwiceOutOfTheFreeShop) {
+    TdmMode& mode = start();
+    game.run(0.1);
+    Weapon& weapon = *mode.player->weapon;
+    const int most = WeaponData::GRENADES["frag"].max;
+    for (int life = 0; life < 2; ++life) {
+        ASSERT_TRUE(mode.player->alive);
+        mode.buy_weapon("ak47");
+        EXPECT_EQ(weapon.ammo, weapon.def.mag);
+        weapon.ammo = 3, weapon.set_reserve(5);
+        EXPECT_TRUE(mode.buy_weapon("m4a1"));
+        EXPECT_EQ(weapon.ammo, weapon.def.mag);
+        EXPECT_EQ(weapon.reserve(), 2 * weapon.def.mag);
+        EXPECT_TRUE(mode.buy_weapon("ak47"));
+        EXPECT_EQ(weapon.ammo, 3);
+        EXPECT_EQ(weapon.reserve(), 5);
+
+        int thrown = 0;
+        for (int i = 0; i < 20; ++i) {
+            thrown += weapon.inv.remove("frag", 1);
+            mode.buy_grenade("frag");
+        }
+        EXPECT_EQ(thrown, most);
+        kill(*mode.player, nullptr);
+        game.run(TdmMode::TDM_RESPAWN + 0.1);
+    }
+}
+
 TEST_F(Deathmatch, TheDeadLeaveRoundsForPeople) {
     TdmMode& mode = start();
     game.run(0.1);
