@@ -25,7 +25,8 @@ void Bot::think_now(const Sense& sensed) {
 
 void Bot::_think(const Sense& sensed) {
     constexpr float kSeldom = 1.5f;  // [s]: bots far from everybody think once a second, drivers not at all
-    mind_.thought_after = std::min(time - std::exchange(mind_.thought_at, time), kSeldom);
+    const float since = std::min(time - std::exchange(mind_.thought_at, time), kSeldom);
+    mind_.thought_after = _lod_div > 1 ? since : THINK_INTERVAL;
     _update_target(sensed);
     if (!_target && std::exchange(dance_.crouch_t, 0.0f) > 0) _set_crouch(false);
     mind_.pushing = false;
