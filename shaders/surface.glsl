@@ -44,10 +44,12 @@ void turn_with_object(inout Sheet sheet) {
     sheet.up = -down * size * sign(dot(a, px) + 1e-20);
 }
 
-// White and yellow lines, worn by the wheels.
+// White and yellow lines, worn by the wheels. Where a pixel is wider than a line it takes only its share of the colour, or
+// the road would be white from a plane.
 vec3 road_lines(vec3 color, vec2 uv, inout float rough) {
     float along = uv.y * road_length, across = abs(uv.x - 0.5) * 2.0, wide = fwidth(uv.x) * 2.0 + 0.002;
     float middle = 1.0 - smoothstep(0.018, 0.018 + wide, across), rim = smoothstep(0.90 - wide, 0.90, across) * (1.0 - smoothstep(0.93, 0.93 + wide, across));
+    middle *= 0.018 / (0.018 + 0.5 * wide), rim *= 0.03 / (0.03 + wide);
     float dash = smoothstep(0.0, 0.06, fract(along / 8.0)) * (1.0 - smoothstep(0.44, 0.50, fract(along / 8.0)));
     float worn = smoothstep(0.22, 0.62, heap(at.world.xz * 2.3, 3)) * 0.75 + 0.15;
     color = mix(color, vec3(0.72, 0.50, 0.09), middle * dash * worn);
