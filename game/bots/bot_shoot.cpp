@@ -7,6 +7,7 @@
 #include "game/weapons/combat.h"
 #include "game/weapons/fire_rate.h"
 #include "game/weapons/grenade.h"
+#include "game/weapons/sight.h"
 
 namespace game {
 
@@ -111,7 +112,9 @@ void Bot::burst_rhythm() {
 
 Vec3 Bot::aimed_at(const Fighter& it, float distance) {
     const Vec3 chest = *it.get_aim_point();
-    const Vec3 aim = chance(0.12f + 0.15f * skill) ? *it.get_head_point() : chest;
+    // Over low cover the head is all there is to hit.
+    const bool at_head = chance(0.12f + 0.15f * skill) || !Sight::sees_at(*this, it, chest);
+    const Vec3 aim = at_head ? *it.get_head_point() : chest;
 
     const float settled = clamp01(eyes_.track_time / 1.5f);
     float error =

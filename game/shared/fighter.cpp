@@ -4,14 +4,10 @@
 
 namespace game {
 
-Vec3 Fighter::chin_point() const {
-    constexpr float kChin = 0.12f;  // [m] below the eyes
-    return eye_point() - kChin * kUp;
-}
-
+// Round a corner there is nothing to aim at but the head.
 std::optional<Vec3> Fighter::get_aim_point() const {
-    constexpr float kBeside = 0.3f;  // share of the whole lean
-    if (std::abs(lean) > kBeside) return chin_point();
+    constexpr float kBeside = 0.3f, kChin = 0.12f;  // share, [m]
+    if (std::abs(lean) > kBeside) return eye_point() - kChin * kUp;
     return world_position() + shape_of(*this).chest * kUp;
 }
 

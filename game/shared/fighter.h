@@ -28,7 +28,6 @@ public:
 
     // --- where others aim, and what their bullets meet; by its posture --------------------------------------
     Vec3 eye_point() const { return world_position() + eyes_of(*this, rotation().y); }
-    Vec3 chin_point() const;  // what shows over low cover and round a corner
     std::optional<Vec3> get_aim_point() const override;
     std::optional<Vec3> get_head_point() const override { return eye_point(); }
     // The body of a fighter who lies, swims or falls; to be called in each step. The upright one still walks, and stops

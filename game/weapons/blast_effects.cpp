@@ -120,7 +120,6 @@ void add_puffs(Placed& parent, const Puffs& puffs) {
     static const MeshPtr quad = make_mesh(quad_surface(Vec2(1)), "puff");
     constexpr float kWider = 1.7f;  // a puff fills little more than half of its part of the picture
     const MaterialPtr material = cloud_material(puffs.color);
-    const float air = HitEffects::light_of_air();
     for (int i = 0; i < puffs.count; ++i) {
         const float size = luck(puffs.sizes.x, puffs.sizes.y) * kWider;
         const Vec3 way = normalise(Vec3(luck(-1, 1), luck(-0.2f, 0.8f), luck(-1, 1)));
@@ -130,8 +129,7 @@ void add_puffs(Placed& parent, const Puffs& puffs) {
         const Vec2 part((luck(0, 1) < 0.5f) ? 0 : 0.5f, (luck(0, 1) < 0.5f) ? 0 : 0.5f);
         const bool mirrored = (luck(0, 1) < 0.5f);
         // Its underside is darker, or many of them would be one flat spot.
-        const float light =
-            air * lerp(0.72f, 1, clamp01(0.5f + goal.y / (2 * puffs.radius))) * luck(0.92f, 1);
+        const float light = lerp(0.72f, 1, clamp01(0.5f + goal.y / (2 * puffs.radius))) * luck(0.92f, 1);
         const float wait = puffs.delay + luck(0, 0.4f * puffs.grow);
         if (!Graphics::has_display()) continue;  // after the draws: bots go on with the same luck
         auto made = make<MeshObject>(quad);

@@ -200,7 +200,6 @@ void HitEffects::_dust_puff(Object& parent, Vec3 point, Color color) {
     for (int i = 0; i < 3; ++i) {
         auto made = make<MeshObject>(quad);
         made->change().material = puff_material(color);
-        made->change().params["albedo_color"] = color.darkened(1 - light_of_air()).rgba();
         made->change().shadow = Shadow::off;
         made->change().layers = draw_layers::effects;
         MeshObject& puff = parent.add(std::move(made));
@@ -317,9 +316,9 @@ MaterialPtr HitEffects::puff_material(Color color, bool follows_color, float sof
     static Cache<std::array<float, 6>, MaterialPtr> made{Lifetime::run};
     return made.get({color.r, color.g, color.b, color.a, float(follows_color), soft_depth}, [&] {
         MaterialPtr material = make_material(color);
+        if (!follows_color) material->program = "smoke";
         material->unshaded = true;
         material->set("albedo_tex", soft_circle());
-        material->set("vertex_color", follows_color ? 1 : 0);
         material->blend = Blend::alpha;
         material->facing = Facing::camera;
         material->receives_shadows = false;

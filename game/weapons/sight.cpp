@@ -45,7 +45,7 @@ bool reaches(const Fighter& who, const Placed& what, Vec3 at, BodyLayers stops_s
 }  // namespace
 
 bool Sight::sees(const Fighter& who, const Fighter& other) {
-    return sees_at(who, other, *other.get_aim_point()) || sees_at(who, other, other.chin_point());
+    return sees_at(who, other, *other.get_aim_point()) || sees_at(who, other, other.eye_point());
 }
 
 bool Sight::sees_at(const Fighter& who, const Placed& what, Vec3 at) {

@@ -12,7 +12,7 @@ struct Sight {
     static constexpr float SMOKE_SEE_DIST = 2.0f;  // [m] nearer, smoke hides nobody
     static constexpr float FIRE_SEE_DIST = 12.0f;  // [m] farther, the edge of the fire hides fighters
 
-    static bool sees(const Fighter& who, const Fighter& other);  // its chest, or its head over low cover
+    static bool sees(const Fighter& who, const Fighter& other);  // its chest, or its eyes over low cover
     // The same for that point of a fighter, a vehicle or whatever else can be shot at.
     static bool sees_at(const Fighter& who, const Placed& what, Vec3 at);
 };

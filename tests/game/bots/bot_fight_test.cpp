@@ -98,9 +98,9 @@ TEST_F(Fights, WhoShowsNoMoreThanTheHeadIsSeen) {
         float lean;
         bool seen;
     };
-    const Vec3 crate(40, 1.35f, 1),
+    const Vec3 crate(40, 1.55f, 1),
         corner(40, 4, 1);  // its edge stands 0.2 m to the left of the other's feet
-    for (const auto& [cover, middle, lean, seen] : {Case{crate, {0, 0.675f, -4}, 0, true},
+    for (const auto& [cover, middle, lean, seen] : {Case{crate, {0, 0.775f, -4}, 0, true},
                                                     {corner, {19.8f, 2, -4}, 0, false},
                                                     {corner, {19.8f, 2, -4}, -1, true}}) {
         StaticBody& between = wall(cover, middle);
@@ -126,6 +126,18 @@ TEST_F(Fights, LeavesAndGrassHideWhoeverDoesNotShootOutOfThem) {
         EXPECT_EQ(a.target(), &b) << x;
         a.free_now(), b.free_now();
     }
+}
+
+TEST_F(Fights, WhoeverShowsOnlyTheHeadIsShotAtThere) {
+    Bot &a = put(0, {0, 0, 10}, 0), &b = put(1, {0, 0, -5.2f}, 0);
+    wall({2, 1.35f, 1}, {0, 0.675f, -4});
+    a.max_health = a.health = b.max_health = b.health = 1e6f;
+    for (int i = 0; i < 300; ++i) {
+        a.set_position({0, 0, 10}), b.set_position({0, 0, -5.2f});
+        a.ammo = 30;
+        game.run(kStep);
+    }
+    EXPECT_LT(b.health, 1e6f - 200);
 }
 
 TEST_F(Fights, OneFenceMayBeSeenThroughTwoNot) {
