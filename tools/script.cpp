@@ -19,7 +19,9 @@
 #include "game/shared/game_map.h"
 #include "game/shared/match_options.h"
 #include "game/shared/mode.h"
+#include "game/weapons/grenade.h"
 #include "game/weapons/weapon.h"
+#include "tests/support/bystander.h"
 #include "tools/gallery/climate.h"
 #include "tools/gallery/soldiers.h"
 #include "tools/together/islander.h"
@@ -242,6 +244,12 @@ const std::map<std::string, Script::Verb>& Script::verbs() {
           [](Script&, const Now& now) {
               gallery::stand(now.game.root().add<Placed>(), point_of(now.words[0]), now.real(1), nullptr,
                              {1, 0.3f, 0.25f, 1});
+          }}},
+        {"smoke",
+         {1,
+          [](Script&, const Now& now) {
+              auto& thrower = now.game.root().add<Placed>().add<game::Bystander>();
+              game::Grenade::throw_from(thrower, "smoke", point_of(now.words[0]), Vec3(0));
           }}},
         {"shaders", {1, [](Script&, const Now& now) { ++now.game.state<ShaderEdits>().times; }}},
         {"seed", {1, [](Script&, const Now& now) { now.game.fx_rng.set_state(std::stoull(now.words[0])); }}},

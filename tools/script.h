@@ -25,6 +25,7 @@
 //     size 1366 768         makes the window smaller than it began
 //     sky chuva             changes the weather over a world of the gallery that was begun with WEATHER=...
 //     soldier 3,+0,5 1.2    lets one stand there, turned so far, to see whether one notices
+//     smoke 3,+0.2,5        drops a smoke grenade there
 //     shaders 1             reads shaders/ anew: so one sees at once what one has written there
 //     memory menu           says what the program and the graphics card hold now, after the word "menu"
 // The file "-" is the standard input, whose lines are taken as they come: so one looks round a map that takes minutes to

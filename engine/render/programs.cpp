@@ -294,7 +294,8 @@ const Program& Programs::compute(const std::string& name) {
     if (auto found = built_.find(key); found != built_.end()) return *found->second;
     auto program = std::make_unique<Program>();
     program->name = glCreateProgram();
-    GLuint shader = compile(GL_COMPUTE_SHADER, head({}) + part("view") + part("noise") + part(name), key);
+    GLuint shader = compile(GL_COMPUTE_SHADER,
+                            head({}) + part("view") + part("noise") + part("air_light") + part(name), key);
     if (shader) glAttachShader(program->name, shader);
     glLinkProgram(program->name);
     glDeleteShader(shader);
