@@ -127,6 +127,22 @@ TEST(AnyMatch, BearsEverybodysNameAsTheRoomDoes) {
     for (auto& on : room.machines) EXPECT_EQ(names(*on), (std::set<std::string>{"Rui", "Rui 2", "Rui 3"}));
 }
 
+TEST(GunGameRoom, GuestsBeginAwayFromAllOthers) {
+    for (uint64_t match = 0; match < 3; ++match) {
+        Played room;
+        for (auto& it : room.machines) it->game.match_rng.set_state(match), it->game.fx_rng.set_state(match);
+        room.play(9, "gungame");
+        for (Machine* guest : {&room.ana, &room.bia}) {
+            while (!room.me(*guest).alive) room.run(kStep);
+            float nearest = kInfinity;
+            for (const Ref<Fighter>& it : room.mode(room.host()).combatants)
+                if (it->alive && it != &room.seen(room.host(), *guest))
+                    nearest = std::min(nearest, flat_distance(it->world_position(), room.me(*guest).feet()));
+            EXPECT_GT(nearest, 8);
+        }
+    }
+}
+
 // She runs on through where the others see her a little late.
 TEST_F(Deathmatch, ADoorThatAPlayerShutsIsShutForAll) {
     constexpr Vec3 kHinge{-15, 0, 10};
