@@ -19,8 +19,7 @@ bool TdmMode::buy_weapon(std::string_view id) {
     const int slot = WeaponData::get_def(id).slot;
     weapon._store_current();
     const std::optional<GunSlot> old = weapon.slots[size_t(slot)];
-    if (old && player->alive)
-        life_.laid_down[old->id] = {old->ammo, weapon.inv.count(Inventory::ammo_id(old->id))};
+    if (old && player->alive) lay_down(old->id, old->ammo);
     weapon.give_weapon(id);
     if (slot == 0) {  // accessories move over, but a sniper's optic
         if (const auto optic = WeaponData::usual_optic(id); !optic.empty())
@@ -66,8 +65,14 @@ bool TdmMode::buy_mag() {
     return true;
 }
 
+void TdmMode::lay_down(const std::string& gun, int loaded) {
+    life_.laid_down[gun] = {loaded, player->weapon->inv.count(Inventory::ammo_id(gun))};
+}
+
 void TdmMode::drop_item(Fighter& who, const LootItem& item, Vec3 place) {
-    if (&who == player) ArenaMode::drop_item(who, item, place);
+    if (&who != player) return;
+    if (item.type == "weapon") lay_down(item.id, item.ammo);
+    ArenaMode::drop_item(who, item, place);
 }
 
 void TdmMode::report_death(Fighter& victim, const Death& death) {

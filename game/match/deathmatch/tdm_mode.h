@@ -82,6 +82,7 @@ private:
     Vec3 _clear_spawn_near(Vec3 point) const;  // kNowhere: there is no room near it
     bool _spawn_is_clear(Vec3 ground) const;
 
+    void lay_down(const std::string& gun, int loaded);
     static Vec3 behind(const Fighter& fallen);
     void choose_weapons();  // opens the shop at the start and after a death
     void _try_auto_deploy();

@@ -120,6 +120,10 @@ TEST_F(Deathmatch, OneLifeTakesNothingTwiceOutOfTheFreeShop) {
         EXPECT_TRUE(mode.buy_weapon("ak47"));
         EXPECT_EQ(weapon.ammo, 3);
         EXPECT_EQ(weapon.reserve(), 5);
+        mode.drop_item(*mode.player, as_item(*weapon.take_gun(0)), {0, 0, 0});
+        EXPECT_TRUE(mode.buy_weapon("ak47"));
+        EXPECT_EQ(weapon.ammo, 3);
+        EXPECT_EQ(weapon.reserve(), 5);
 
         int thrown = 0;
         for (int i = 0; i < 20; ++i) {
