@@ -106,7 +106,7 @@ TEST(Mover, ClimbsStairsAlongTheirWalls) {
             c.box({2, 2, 6}, {0, 1, -2 - 0.3f * kSteps - 2.85f});
             for (float x : {-1.2f, 1.2f}) c.box({0.4f, 6, 12}, {x, 3, -4});
             const float angle = radians(degrees) * side;
-            Walker& w = walker(c, {0, 0, 0}, {std::sin(angle), 0, -std::cos(angle)}, 4);
+            Walker& w = walker(c, {0.6f * side, 0, 0}, {std::sin(angle), 0, -std::cos(angle)}, 4);
             run(c, 5 / (4 * std::cos(angle)) + 1);
             EXPECT_NEAR(w.track.back().at.y, 2, 0.01f);
         }
