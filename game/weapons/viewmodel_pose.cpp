@@ -30,9 +30,10 @@ void Viewmodel::_update_pose(float dt) {
     else
         _spring_pose(target, lerp(16, 22, weapon.ads), lerp(0.72f, 0.95f, weapon.ads), dt);
 
-    const float kick = weapon.kick.value;
-    set_position(now_.at + Vec3(0, 0, kick * lerp(1, 0.5f, weapon.ads)));
-    set_rotation(now_.turn + Vec3(1.5f * kick * (1 - 0.8f * weapon.ads), 0, 0));
+    const float kick = weapon.kick.value, tip = 1.5f * kick * (1 - 0.8f * weapon.ads);
+    const float sight = weapon.is_gun() ? item_.sight.z * weapon.ads : 0;  // aimed, the muzzle tips about it
+    set_position(now_.at + Vec3(0, tip * sight, kick * lerp(1, 0.5f, weapon.ads)));
+    set_rotation(now_.turn + Vec3(tip, 0, 0));
     // The shoulders are the body's: they stay while the hands follow the weapon. Behind the sights of a long gun they
     // sink, or the right elbow would stand in a corner of the view.
     constexpr float kElbow = 0.16f;  // [m] lower
@@ -105,12 +106,20 @@ ViewPose Viewmodel::carried(float dt) {
     it += ViewPose{{-0.0005f * sway.x, 0.0005f * sway.y, 0},
                    {0.0015f * sway.y, -0.0018f * sway.x, -0.0012f * sway.x}} *
           (1 - 0.75f * ads);
+
+    // Aimed, the gun points where the bullet goes, and its mark stays there.
+    if (weapon.is_gun()) {
+        const float aimed = smoothstep(0.7f, 1, ads);
+        it.turn *= Vec3(1 - aimed, 1 - aimed, 1);
+        const Vec3 off = it.at + from_euler(it.turn) * item_.sight;
+        it.at -= Vec3(off.x, off.y, 0) * aimed;
+    }
     return it;
 }
 
 void Viewmodel::jolts() {
     const Fighter& f = holder();
-    const float free = 1 - 0.75f * weapon.ads;
+    const float free = 1 - weapon.ads;  // the eye stays behind the sight
     const bool on_floor = stands(weapon);
     if (on_floor && !gait_.on_floor) {
         const float fall = clamp01(-gait_.rise / 10);

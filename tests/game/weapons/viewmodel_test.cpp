@@ -47,6 +47,11 @@ TEST_F(ViewmodelTest, EverySightStandsOnTheAxisOfTheViewWhenAimed) {
             EXPECT_NEAR(sight.x, 0, 3e-4);
             EXPECT_NEAR(sight.y, 0, 3e-4);
             EXPECT_LT(sight.z, -0.1);
+            view->add_sway({30, 20});  // whoever follows a runner still hits where the mark stands
+            seconds(0.05f);
+            const Vec3 turning = in_view(*view, view->item().sight);
+            EXPECT_NEAR(turning.x, 0, 3e-4);
+            EXPECT_NEAR(turning.y, 0, 3e-4);
             ++seen;
         }
     }
