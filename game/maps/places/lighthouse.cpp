@@ -17,9 +17,8 @@ void tower(const Site& s) {
     constexpr double kBand = (FAROL_H - kBase) / kBands;
     s.cylinder(Vec3(0), kGallery, kBase, {0.55f, 0.53f, 0.5f}, 20, P::STONE);
     for (int i = 0; i < kBands; ++i)
-        s.places._tronco_cone(s(Vec3(0, kBase + kBand * (i + 0.5), 0)), 3.6 - (i + 1) / 6.0, 3.6 - i / 6.0,
-                              kBand, i % 2 ? kRed : kWhite, Vec3(0), P::PAINT, 20);
-    s.unseen(Vec3(0, FAROL_H / 2, 0), Vec3(4.6, FAROL_H, 4.6));
+        s.places._solid_cone(s(Vec3(0, kBase + kBand * (i + 0.5), 0)), 3.6 - (i + 1) / 6.0, 3.6 - i / 6.0,
+                             kBand, i % 2 ? kRed : kWhite, Vec3(0), P::PAINT, 20);
     s.footprint(-6, -6, 6, 6);
 
     // It stands clear of the gallery's edge, or nobody would get past that.
