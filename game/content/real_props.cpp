@@ -131,7 +131,7 @@ std::vector<ShapePtr> shapes_of(const Prop& row, const std::vector<std::vector<V
     if (row.solid == PropSolid::hulls)
         for (const auto& corners : meshes) made.push_back(hull_of({corners}));
     if (row.solid == PropSolid::hull) made.push_back(hull_of(meshes));
-    if (row.solid == PropSolid::exact)
+    if (row.solid == PropSolid::exact || row.solid == PropSolid::open)
         for (const auto& corners : meshes) {
             std::vector<uint32_t> indices(corners.size());
             for (size_t i = 0; i < indices.size(); ++i) indices[i] = uint32_t(i);

@@ -16,6 +16,7 @@ enum class PropSolid : uint8_t {
     hull,   // one round its outermost points
     hulls,  // one for each of its meshes
     exact,  // its triangles: houses that can be entered, and towers
+    open,   // the same of things that one sees and shoots through
 };
 
 // The fountain of the central village, whose water runs: it is no prop, but has code of its own.
