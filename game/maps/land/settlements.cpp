@@ -80,11 +80,14 @@ void LandBuild::_vila(Vec3 c) {
     for (double x : {-6.0, 6.0}) sandbags(b, at(x, 9), 0);
 }
 
-// One sees its model, and runs into two boxes.
+// One sees its model, and runs into boxes: the basin, the bowl above it and the column.
 void LandBuild::_chafariz(Vec3 c) {
     b.scenery.push_back({.file = std::string(kFountainFile), .at = {Mat3(1), on_ground(c)}});
-    for (double yaw : {0.0, kTurn / 8})
-        b.box(on_ground(c, 0.5), {5.6f, 1, 5.6f}, Map::CONCRETE, Vec3(0, yaw, 0), P::CONCRETE, false);
+    auto solid = [&](double up, Vec3 size, double yaw) {
+        b.box(on_ground(c, up), size, Map::CONCRETE, Vec3(0, yaw, 0), P::CONCRETE, false);
+    };
+    for (double yaw : {0.0, kTurn / 8}) solid(0.5, {5.6f, 1, 5.6f}, yaw), solid(1.7, {2.8f, 0.4f, 2.8f}, yaw);
+    solid(1.6, {0.5f, 3.2f, 0.5f}, 0);
 }
 
 void LandBuild::_fazenda(Vec3 c, bool paddock) {
