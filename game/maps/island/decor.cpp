@@ -29,10 +29,10 @@ const std::vector<Decor> DECOR = {
 void water_tank(Map& b, Vec3 q, Rng& g) {
     for (float x : {-0.55f, 0.55f})
         for (float z : {-0.55f, 0.55f})
-            b.visual_box(q + Vec3(x, 1, z), {0.12f, 2, 0.12f}, Map::WOOD, Vec3(0), P::WOOD);
+            b.box(q + Vec3(x, 1, z), {0.12f, 2, 0.12f}, Map::WOOD, Vec3(0), P::WOOD);
     b.visual_box(q + Vec3(0, 2.02f, 0), {1.5f, 0.08f, 1.5f}, Map::WOOD, Vec3(0), P::WOOD);
     prop(b, "caixa_azul", q + Vec3(0, 2.06f, 0), g.real() * kTurn, 1, false);
-    b.box(q + Vec3(0, 1.5f, 0), {1.3f, 3, 1.3f}, Map::WOOD, Vec3(0), P::WOOD, false);
+    b.box(q + Vec3(0, 2.5f, 0), {1.3f, 1, 1.3f}, Map::WOOD, Vec3(0), P::WOOD, false);
 }
 
 // Equipment for exercise in a few large rooms on the ground.
