@@ -28,6 +28,12 @@ struct LiveEffects {                        // of the running game
     std::vector<Ref<Decal>> holes, splats;  // the oldest first
     int64_t impact_ms = -1000, blood_ms = -1000;
     Vec3 blood_at = kNowhere;
+    struct {  // the last number of damage
+        Ref<WorldText> text;
+        float damage = 0;
+        Vec3 at{0};
+        int64_t step = 0;
+    } number;
 };
 LiveEffects& live() { return Game::current().state<LiveEffects>(); }
 
@@ -284,15 +290,25 @@ void HitEffects::_blood_decal(Object& parent, Vec3 point, Vec3 normal, float siz
 
 void HitEffects::damage_popup(Object* parent, float damage, bool headshot, Vec3 point) {
     if (!parent || !parent->inside()) return;
+    constexpr Color kHead{1, 0.85f, 0.2f, 1};
+    auto& last = live().number;
+    const int64_t step = Game::current().step_number();
+    if (last.text && last.step == step &&
+        glm::distance(last.at, point) < 1) {  // pellets of one shot: their sum
+        last.text->text = std::to_string(round_i(last.damage += damage));
+        if (headshot) last.text->color = kHead;
+        return;
+    }
     auto made = make<WorldText>();
     made->text = std::to_string(round_i(damage));
     made->font_size = 64;
     made->pixel_size = 0.004f;
     made->outline = 10;
-    made->color = headshot ? Color{1, 0.85f, 0.2f, 1} : Color{};
+    made->color = headshot ? kHead : Color{};
     made->facing = Facing::camera;
     made->over_everything = true;
     WorldText& number = parent->add(std::move(made));
+    last = {&number, damage, point, step};
     const Vec3 from = point + Vec3(luck(-0.2f, 0.2f), 0.3f, luck(-0.2f, 0.2f));
     auto place = [&number, from](float t) {
         number.set_world_position(from + Vec3(0, 0.8f * t, 0));
