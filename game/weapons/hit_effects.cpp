@@ -100,7 +100,10 @@ Emitter& burst(Object& parent, Vec3 at, const Emission& emission, float life) {
 bool HitEffects::_far(const Object* parent, Vec3 point, float distance) {
     if (!parent || !parent->inside()) return true;
     const Ref<Camera>& camera = Graphics::of_current().camera;
-    return !camera || glm::distance(camera->world_position(), point) > distance;
+    if (!camera) return true;
+    // A scope brings them nearer, or nobody would see where a shot went that missed.
+    const float zoom = std::tan(radians(GameSettings::cam_fov()) / 2) / std::tan(radians(camera->fov) / 2);
+    return glm::distance(camera->world_position(), point) > distance * std::max(zoom, 1.0f);
 }
 
 void HitEffects::spawn_tracer(Object* parent, Vec3 from, Vec3 to, std::string_view look_id) {
