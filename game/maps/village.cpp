@@ -51,8 +51,8 @@ void _streets(Arena& a) {
     constexpr double from = 8, length = EDGE - from, middle = from + length / 2;
     for (double side : {-3.8, 3.8})
         for (double arm : {-middle, middle}) {
-            a.b.visual_box(Vec3(arm, 0.08, side), Vec3(length, 0.16, 1.6), Map::PAVING, Vec3(0), P::PAVING);
-            a.b.visual_box(Vec3(side, 0.08, arm), Vec3(1.6, 0.16, length), Map::PAVING, Vec3(0), P::PAVING);
+            a.b.box(Vec3(arm, 0.08, side), Vec3(length, 0.16, 1.6), Map::PAVING, Vec3(0), P::PAVING);
+            a.b.box(Vec3(side, 0.08, arm), Vec3(1.6, 0.16, length), Map::PAVING, Vec3(0), P::PAVING);
         }
 }
 
