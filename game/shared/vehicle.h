@@ -47,6 +47,9 @@ public:
     virtual Transform seat_transform() const { return world(); }
     virtual Transform seat_transform_interpolated() const { return world(); }  // as it is drawn
     VehicleFit fit;
+    // Its place in the shapes. People run into the cab and stand on its bars, but above the doors it is open: bullets and
+    // glances pass.
+    int open_cab = -1;
     // No fighter takes the seat that is down, falls from the sky or drives already. The host asks this too.
     bool may_board(const Fighter& who) const;
     bool has_occupant(const Fighter& who) const { return driver == &who; }

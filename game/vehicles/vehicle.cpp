@@ -148,11 +148,11 @@ void Vehicle::add_shapes() {
     }
     add_shape(wheels_.empty() ? box_shape(box) : hull_of(box, std::abs(wheels_[0].pos.z)),
               {Mat3(1), {0, height, 0}});
-    if (fit.cab) add_shape(box_shape(fit.cab->size), {Mat3(1), fit.cab->center});
-    if (is_water_only()) add_rider();
+    if (fit.cab) open_cab = add_shape(box_shape(fit.cab->size), {Mat3(1), fit.cab->center});
+    add_rider();
 }
 
-// The body of a driver stops nothing. Behind glass the car takes the shots, but a jet-ski is lower than its rider.
+// The body of a driver stops nothing, and whoever drives sits in the open.
 void Vehicle::add_rider() {
     constexpr float kRadius = 0.3f, kHeight = 0.95f;  // [m] above the seat
     rider_ = &add<AnimatedBody>();
@@ -297,7 +297,7 @@ void Vehicle::set_driver(Fighter* who) {
     constexpr float kSafe = 2.5f;  // [s]
     if (driver && !who) last_driver_ = driver, last_driver_t_ = kSafe;
     VehicleBody::set_driver(who);
-    if (rider_) rider_->set_collides(who);
+    rider_->set_collides(who);
     if (!who) {
         if (lights_on && !is_remote()) set_lights(false);
         engine_->stop();

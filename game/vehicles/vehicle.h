@@ -143,7 +143,7 @@ private:
     Vec3 home_{0};  // where it last stood parked
 
     Placed *seat_ = nullptr, *bar_ = nullptr;
-    AnimatedBody* rider_ = nullptr;  // where shots find whoever sits in the open
+    AnimatedBody* rider_ = nullptr;  // where shots find the driver
     Mat3 bar_rest_{1};
     Vec3 bar_axis_{0, 1, 0};
 

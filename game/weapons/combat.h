@@ -84,9 +84,9 @@ public:
     static Vec3 shot_dir();
 
     // --- the way of a bullet -------------------------------------------------------------------------------
-    // What bullets, blades and glances meet. Whoever lies, swims or falls is met where the body lies, and not where it
-    // would stand.
-    static Hit meet(Vec3 from, Vec3 to, const Query& query);
+    // What bullets, blades and glances meet. Fighters are met where their trunk and legs are, and not where they would
+    // stand. A car's cab is open, and only blades strike its bars.
+    static Hit meet(Vec3 from, Vec3 to, const Query& query, bool blade = false);
     static float drop_at(const Damage& def, float distance);  // [m] below the line of the barrel
     static std::vector<Vec3> bullet_path(Vec3 from, Vec3 dir, const Damage& def);
 

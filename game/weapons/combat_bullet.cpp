@@ -84,9 +84,20 @@ struct Bullet {
     }
 };
 
+// Met by whoever walks there alone.
+bool lets_through(const Hit& hit, bool blade) {
+    if (hit.body->kind() == Body::Kind::character) {
+        const auto* fighter = dynamic_cast<const Fighter*>(hit.body);
+        return fighter && !shape_of(*fighter).upright();
+    }
+    const auto* car =
+        hit.body->kind() == Body::Kind::rigid ? dynamic_cast<const VehicleBody*>(hit.body) : nullptr;
+    return car && !blade && hit.shape == car->open_cab;
+}
+
 }  // namespace
 
-Hit Combat::meet(Vec3 from, Vec3 to, const Query& query) {
+Hit Combat::meet(Vec3 from, Vec3 to, const Query& query, bool blade) {
     constexpr float kIn = 0.02f;  // [m]: a ray does not meet the body in which it begins
     constexpr int kMost = 12;
     const float far = glm::distance(from, to);
@@ -96,9 +107,7 @@ Hit Combat::meet(Vec3 from, Vec3 to, const Query& query) {
         Hit hit = PhysicsWorld::of_current().ray(from + way * gone, to, query);
         if (!hit) return {};
         hit.distance += gone;
-        const auto* fighter =
-            hit.body->kind() == Body::Kind::character ? dynamic_cast<Fighter*>(hit.body) : nullptr;
-        if (!fighter || shape_of(*fighter).upright()) return hit;
+        if (!lets_through(hit, blade)) return hit;
         gone = hit.distance + kIn;
     }
     return {};

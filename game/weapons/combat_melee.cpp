@@ -7,9 +7,10 @@ namespace game {
 
 // A blade strikes what is solid, and whoever sits on a jet-ski.
 static Hit touched(Vec3 from, Vec3 to, const Fighter& by) {
-    const Hit hit = Combat::meet(from, to, {.mask = collision::world | collision::bullets, .self = &by});
+    const Hit hit =
+        Combat::meet(from, to, {.mask = collision::world | collision::bullets, .self = &by}, true);
     const bool solid = !hit || (hit.body->layer() & collision::world) || hit.body->owner_body;
-    return solid ? hit : Combat::meet(from, to, {.mask = collision::world, .self = &by});
+    return solid ? hit : Combat::meet(from, to, {.mask = collision::world, .self = &by}, true);
 }
 
 MeleeResult Combat::melee(Fighter& attacker, Vec3 from, Vec3 dir, float reach, float damage,

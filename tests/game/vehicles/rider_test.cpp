@@ -57,6 +57,37 @@ TEST_F(RiderTest, IsHitFromAllSides) {
     EXPECT_FALSE(through.hit) << "an empty seat stops nothing";
 }
 
+// A jeep is open above its doors.
+TEST_F(RiderTest, IsHitInACarFromAllSidesAndSoIsWhoeverStandsBehindIt) {
+    constexpr int kSides = 24;
+    Bot &shooter = enemy({30, 0, 0}), &behind = enemy({0, 0, 0});
+    behind.team = rider.team;
+    mode.freeze_bots = true;
+    const Damage bullet = damage_of(WeaponData::get_def("ak47"));
+    Vehicle& car = Vehicle::spawn(world, "carro", {40, 0, 0}, 0.3f);
+    rider.exit_vehicle(false);
+    ASSERT_TRUE(rider.enter_vehicle(car));
+    seconds(0.5f);
+    for (const bool driven : {true, false}) {
+        if (!driven) rider.exit_vehicle(false), rider.teleport_to({0, 0, 300}), seconds(0.5f);
+        for (int side = 0; side < kSides; ++side) {
+            const Vec3 way = from_yaw_forward(2 * kPi / kSides * float(side));
+            const Vec3 head = car.seat_transform().origin + Vec3(0, 0.7f, 0);
+            rider.health = behind.health = 100, car.health = car.max_health;
+            behind.teleport_to(flat(head + way * 6.0f));
+            seconds(0.05f);
+            const ShotResult shot = Combat::fire_bullet(shooter, head - way * 9.0f, way, bullet);
+            EXPECT_EQ(rider.health < 100, driven) << side;
+            EXPECT_EQ(behind.health < 100, !driven) << side;
+            EXPECT_TRUE(shot.target) << side;
+        }
+    }
+    behind.health = 100;
+    const Vec3 door = car.world()({0, car.fit.box_y, car.fit.seat.z});
+    EXPECT_TRUE(Combat::fire_bullet(shooter, door + Vec3(9, 0, 0), {-1, 0, 0}, bullet).result.vehicle);
+    EXPECT_EQ(behind.health, 100) << "through both doors";
+}
+
 TEST_F(RiderTest, IsSeenAndShotAtByBots) {
     enemy({0, 0, 11});
     seconds(4);
