@@ -23,7 +23,7 @@ Vec3 Bot::head_center() const { return body->head().value_or(eye_point()); }
 
 Zone Bot::body_zone(Vec3 hit) const {
     const Shape shape = shape_of(*this);
-    if (!shape.upright()) return Combat::lying_zone(hit, head_center(), -forward());
+    if (!shape.upright()) return Combat::bent_zone(hit, head_center(), *this);
     return Combat::hit_zone(hit, head_center(), feet(), body->hips().value_or(feet().y + shape.hips));
 }
 

@@ -26,7 +26,7 @@ DamageResult Player::take_damage(float amount, Vec3 at, Object* attacker, const 
     Zone zone = damage.force_zone;
     if (zone == Zone::none)
         zone = shape.upright() ? Combat::hit_zone(at, eye_point(), feet(), feet().y + shape.hips)
-                               : Combat::lying_zone(at, eye_point(), -ahead());
+                               : Combat::bent_zone(at, eye_point(), *this);
     DamageResult result{.hurt = true, .headshot = zone == Zone::cabeca, .zone = zone};
 
     const ArmorSplit split = Combat::split_damage(amount, zone, damage, armor, max_health);

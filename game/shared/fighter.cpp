@@ -8,23 +8,30 @@ namespace game {
 std::optional<Vec3> Fighter::get_aim_point() const {
     constexpr float kBeside = 0.3f, kChin = 0.12f;  // share, [m]
     if (std::abs(lean) > kBeside) return eye_point() - kChin * kUp;
-    return world_position() + shape_of(*this).chest * kUp;
+    return world()(shape_of(*this).aim());
 }
 
 void Fighter::lay_body() {
-    constexpr float kThick = 0.24f, kForehead = 0.2f;  // [m]
     const Shape shape = shape_of(*this);
-    const bool lies = !shape.upright() && collides();
-    if (!lying_) {
-        if (!lies) return;
-        lying_ = &add<AnimatedBody>();
-        lying_->set_layers(collision::bullets, 0);
-        lying_->owner_body = this;
-        lying_->add_shape(capsule_shape(kThick, kForehead + Shape::LONG),
-                          {about_axis({1, 0, 0}, kPi / 2), {0, 0, (Shape::LONG - kForehead) / 2}});
+    const bool bent = !shape.upright() && collides();
+    if (!limbs_) {
+        if (!bent) return;
+        limbs_ = &add<AnimatedBody>();
+        limbs_->set_layers(collision::bullets, 0);
+        limbs_->owner_body = this;
+        for (int i = 0; i < 2; ++i) limbs_->add_shape(capsule_shape(Limb::THICK, 1));
     }
-    lying_->set_shape_enabled(0, lies);
-    if (lies) lying_->set_position({0, shape.lies, 0});
+    int i = 0;
+    for (const Limb& limb : {shape.trunk, shape.legs}) {
+        if (bent && shape_.trunk.to != shape.trunk.to) {
+            const Vec3 way = limb.to - limb.from;
+            limbs_->set_shape(
+                i, capsule_shape(Limb::THICK, glm::length(way) + 2 * Limb::THICK),
+                {about_axis({1, 0, 0}, std::atan2(way.z, way.y)), (limb.from + limb.to) * 0.5f});
+        }
+        limbs_->set_shape_enabled(i++, bent);
+    }
+    if (bent) shape_ = shape;
 }
 
 }  // namespace game

@@ -30,8 +30,8 @@ public:
     Vec3 eye_point() const { return world_position() + eyes_of(*this, rotation().y); }
     std::optional<Vec3> get_aim_point() const override;
     std::optional<Vec3> get_head_point() const override { return eye_point(); }
-    // The body of a fighter who lies, swims or falls; to be called in each step. The upright one still walks, and stops
-    // whoever walks into it.
+    // The body of a fighter who crouches, lies, swims or falls; to be called in each step. The upright one still walks,
+    // and stops whoever walks into it.
     void lay_body();
 
     bool is_alive() const override { return alive; }
@@ -61,8 +61,9 @@ public:
     void make_local() { Game::current().scene_state<Local>().fighter = this; }
 
 private:
-    AnimatedBody* lying_ = nullptr;
     float shield_end_ = -10;  // [s] on its own clock
+    AnimatedBody* limbs_ = nullptr;
+    Shape shape_{};  // that the limbs have
     struct Local {
         Ref<Fighter> fighter;
     };

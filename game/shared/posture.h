@@ -25,17 +25,27 @@ enum class Posture : uint8_t {
     sits,   // in a vehicle
 };
 
+// A thick line through a limb or the trunk, as seen from the feet of a fighter who faces -z.
+struct Limb {
+    static constexpr float THICK = 0.24f;  // [m] all round
+    engine::Vec3 from{0}, to{0};
+};
+
 struct Shape {     // [m] above the feet
     float eyes;    // also the middle of the head
     float chest;   // where others aim
-    float hips;    // hits below count for the legs
-    float height;  // of the upright body that walks, and that bullets meet
+    float hips;    // of the upright body: hits below count for the legs
+    float height;  // of the upright body that walks
     // Of its own; none: its speed, its way and its gun choose among many.
     std::string_view clip = {};
-    float lies = 0;  // bullets meet a body that lies at this height behind its head; 0: the upright one
+    Limb trunk = {}, legs = {};  // what bullets meet; none: the upright body
 
-    constexpr bool upright() const { return lies == 0; }
-    static constexpr float LONG = 1.5f;  // from the middle of the head to the feet of a lying body
+    constexpr bool upright() const { return trunk.from == trunk.to; }
+    // Where others aim. Whoever bends forward has the chest behind the eyes.
+    constexpr engine::Vec3 aim() const {
+        const engine::Vec3 down = trunk.to - trunk.from;
+        return {0, chest, down.y < 0 ? trunk.from.z + down.z * (chest - trunk.from.y) / down.y : 0};
+    }
     // [m] That the head goes to the side and down when a fighter leans as far as it can.
     static constexpr float ASIDE = 0.42f, SINK = 0.05f;
     // Where the eyes are, to the body's right and up.
@@ -51,17 +61,36 @@ constexpr bool never_rests(Posture it) {  // its clip goes on while the fighter 
     return it == Posture::hangs || it == Posture::swims || it == Posture::dives || it == Posture::falls;
 }
 
+// Stretched out behind the head, at that height.
+constexpr Shape stretched(float eyes, float chest, float height, std::string_view clip, float at) {
+    return {eyes, chest, 0, height, clip, {{0, at, 0.04f}, {0, at, 0.8f}}, {{0, at, 0.8f}, {0, at, 1.26f}}};
+}
+
 constexpr Shape shape_of(Posture posture) {
     switch (posture) {
         case Posture::stands: return {1.62f, 1.15f, 0.9f, 1.8f};
-        case Posture::crouches: return {0.9f, 0.65f, 0.5f, 1.0f};
-        case Posture::lies: return {0.42f, 0.3f, 0, 0.72f, "Prone_Idle", 0.24f};
-        case Posture::wounded: return {0.42f, 0.3f, 0, 0.72f, "Wounded", 0.24f};
+        case Posture::crouches:  // the trunk leans far forward, over the front foot
+            return {0.9f,
+                    0.65f,
+                    0.5f,
+                    1.0f,
+                    {},
+                    {{0, 0.82f, 0.06f}, {0, 0.42f, 0.42f}},
+                    {{0, 0.24f, 0.1f}, {0, 0.24f, 0.52f}}};
+        case Posture::lies: return stretched(0.42f, 0.3f, 0.72f, "Prone_Idle", 0.24f);
+        case Posture::wounded: return stretched(0.42f, 0.3f, 0.72f, "Wounded", 0.24f);
         case Posture::climbs: return {1.62f, 1.15f, 0.9f, 1.8f, "Climb"};
         case Posture::hangs: return {1.62f, 1.15f, 0.9f, 1.8f, "Hang"};
-        case Posture::swims: return {1.62f, 1.45f, 0, 1.8f, "Swim", 1.35f};
-        case Posture::dives: return {1.62f, 1.45f, 0, 1.8f, "Swim", 1.35f};
-        case Posture::falls: return {1.62f, 1.45f, 0, 1.8f, "Idle", 1.45f};
+        case Posture::swims:
+        case Posture::dives:  // the legs hang lower than the head
+            return {1.62f,
+                    1.45f,
+                    0,
+                    1.8f,
+                    "Swim",
+                    {{0, 1.52f, 0.06f}, {0, 1.22f, 0.6f}},
+                    {{0, 1.1f, 0.6f}, {0, 1, 0.95f}}};
+        case Posture::falls: return stretched(1.62f, 1.45f, 1.8f, "Idle", 1.45f);
         case Posture::sits: return {1.62f, 1.15f, 0.9f, 1.8f, "Idle"};
     }
     return {};  // no posture at all

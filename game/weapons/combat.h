@@ -70,8 +70,8 @@ public:
     // --- what a hit does -----------------------------------------------------------------------------------
     // `feet` is the body's place on the ground, `hips` a height of the world.
     static Zone hit_zone(Vec3 hit, Vec3 head, Vec3 feet, float hips);
-    // The same for a body that lies: `legs` is the way from the head to the feet.
-    static Zone lying_zone(Vec3 hit, Vec3 head, Vec3 legs);
+    // The same for a fighter whose trunk and legs are not upright.
+    static Zone bent_zone(Vec3 hit, Vec3 head, const Fighter& body);
     static bool is_head_hit(Vec3 hit, Vec3 head);
     static ArmorSplit split_damage(float amount, Zone zone, const Damage& damage, float armor,
                                    float max_health);

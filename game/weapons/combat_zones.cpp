@@ -29,10 +29,12 @@ Zone Combat::hit_zone(Vec3 hit, Vec3 head, Vec3 feet, float hips) {
     return Zone::peito;
 }
 
-Zone Combat::lying_zone(Vec3 hit, Vec3 head, Vec3 legs) {
-    constexpr float kHips = 0.8f;  // [m] from the middle of the head
+Zone Combat::bent_zone(Vec3 hit, Vec3 head, const Fighter& body) {
     if (shot_dir() != Vec3(0) && is_head_hit(hit, head)) return Zone::cabeca;
-    return glm::dot(hit - head, legs) < kHips ? Zone::peito : Zone::pernas;
+    const Vec3 at = body.world().inverse()(hit);
+    const Shape shape = shape_of(body);
+    const auto away = [at](const Limb& limb) { return distance_to_segment(at, limb.from, limb.to); };
+    return away(shape.trunk) <= away(shape.legs) ? Zone::peito : Zone::pernas;
 }
 
 bool Combat::wear_down(Fighter& victim, const ArmorSplit& split, const Damage& damage) {

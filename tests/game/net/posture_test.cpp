@@ -184,6 +184,29 @@ TEST_F(Postures, HideAndShowTheHeadAsTheEyesHaveIt) {
     }
 }
 
+TEST_F(Postures, AreHitWhereTheyAreSeenFromAllSides) {
+    for (int i = 0; shape_of(Posture(i)).height > 0; ++i) {
+        if (Posture(i) == Posture::sits) continue;  // where doors cover the hips
+        const Way way = *way_to(Posture(i));
+        hold(ana, way);
+        run(kLeast);
+        bia.in([&] {
+            Bot& her = dynamic_cast<Bot&>(seen(bia, ana));
+            const Skeleton& bones = *her.body->find<Skeleton>();
+            for (const char* part : {"Head", "Spine2", "Spine1", "Hips"})
+                for (int side = 0; side < 4; ++side) {
+                    const Vec3 at = bones.world()(bones.in_skeleton(bones.find_bone(part)).origin),
+                               from = her.world().basis * from_yaw_forward(float(side) * kPi / 2);
+                    const Hit hit =
+                        Combat::meet(at + 2.0f * from, at, {.mask = collision::world | collision::bullets});
+                    EXPECT_TRUE(hit && &Combat::owner_of(*hit.body) == &her)
+                        << "posture " << i << ", " << part << " from side " << side;
+                }
+        });
+        let_go(ana, way);
+    }
+}
+
 // Whoever sees over a cover is seen behind it, and nobody else, also while it walks and looks up or down. Of the states that
 // come late none stops its legs.
 TEST_F(Postures, KeepTheHeadWhereTheEyesAreOnTheMove) {
