@@ -67,6 +67,15 @@ public:
         return line;
     }
 
+    // The line of the trunk.
+    Line stem(Vec3 top, Vec3 bend, int parts, double wobble) {
+        constexpr float kHead = 1.4f;  // [m]
+        Line line = curve(Vec3(0), top, bend, parts, wobble);
+        const auto at = std::ranges::find_if(line, [](Vec3 p) { return p.y > kHead; });
+        if (at != line.end()) tree.trunk = normalise(*at);
+        return line;
+    }
+
     void tube(const Line& line, double from, double to, int sides) {
         MapMesh& m = tree.bark;
         const double round = std::max(from * 2 * kPi, 0.3) / 1.2;  // the picture repeats every 1.2 m
@@ -141,7 +150,7 @@ private:
 void Grower::broadleaf() {
     const double tall = luck(2, 3), radius = luck(0.2, 0.3);
     const Vec3 lean = aside(0.4, 0, 0), top = Vec3(0, tall, 0) + lean;
-    const Line trunk = curve(Vec3(0), top + Vec3(0, 2.2f, 0), lean * 0.5f, 6, 0.15);
+    const Line trunk = stem(top + Vec3(0, 2.2f, 0), lean * 0.5f, 6, 0.15);
     tube(trunk, radius, radius * 0.35, 8);
     crown = top + Vec3(0, luck(2.2, 2.8), 0);
     crown_radius = luck(3, 3.8);
@@ -181,7 +190,7 @@ void Grower::conifer() {
     const double tall = luck(10, 13);
     const double x = luck(-0.2, 0.2);
     const double z = luck(-0.2, 0.2);
-    const Line trunk = curve(Vec3(0), Vec3(x, tall, z), Vec3(0), 6, 0.05);
+    const Line trunk = stem(Vec3(x, tall, z), Vec3(0), 6, 0.05);
     tube(trunk, luck(0.22, 0.3), 0.03, 7);
     crown = Vec3(0, tall / 2, 0);
     crown_radius = 0.32 * tall;
@@ -211,7 +220,7 @@ void Grower::conifer() {
 
 void Grower::cypress() {
     const double tall = luck(8, 10);
-    const Line trunk = curve(Vec3(0), Vec3(0, tall * 0.9, 0), Vec3(0), 5, 0.04);
+    const Line trunk = stem(Vec3(0, tall * 0.9, 0), Vec3(0), 5, 0.04);
     tube(trunk, luck(0.18, 0.24), 0.04, 6);
     const double widest = luck(0.9, 1.2);
     crown = Vec3(0, tall / 2, 0);
@@ -243,7 +252,7 @@ void Grower::bush() {
 void Grower::dead_broadleaf() {
     const double tall = luck(2.2, 3.2), radius = luck(0.2, 0.3);
     const Vec3 lean = aside(0.6, 0, 0), top = Vec3(0, tall, 0) + lean;
-    const Line trunk = curve(Vec3(0), top + Vec3(0, luck(1, 2.6), 0), lean * 0.6f, 6, 0.2);
+    const Line trunk = stem(top + Vec3(0, luck(1, 2.6), 0), lean * 0.6f, 6, 0.2);
     tube(trunk, radius, radius * 0.3, 8);
     crown = top + Vec3(0, 2, 0);
     const int branches = rng.whole(4, 7);
@@ -269,7 +278,7 @@ void Grower::dead_conifer() {
     if (rng.real() < 0.35) tall *= 0.6;
     const double x = luck(-0.3, 0.3);
     const double z = luck(-0.3, 0.3);
-    const Line trunk = curve(Vec3(0), Vec3(x, tall, z), Vec3(0), 6, 0.06);
+    const Line trunk = stem(Vec3(x, tall, z), Vec3(0), 6, 0.06);
     tube(trunk, luck(0.22, 0.3), 0.04, 7);
     crown = Vec3(0, tall / 2, 0);
     crown_radius = 0.25 * tall;

@@ -19,6 +19,7 @@ struct TreeModel {
     MapMesh bark;
     LeafCards leaves;
     Aabb bounds;
+    Vec3 trunk{0, 1, 0};  // the way from its foot to where it is as high as a head
 };
 
 struct TreeGen {

@@ -17,8 +17,10 @@ void body(Map& b, const MapForm& form, Vec3 center, BodyLayers layer) {
     it.shapes.push_back({form, {}});
     it.layer = layer;
 }
-void trunk(Map& b, Vec3 foot, double radius, double height) {
-    body(b, MapForm::capsule(radius, height), foot + Vec3(0, height / 2, 0), Map::SOLID_LAYER);
+void trunk(Map& b, Vec3 foot, double radius, double height, Vec3 way = kUp) {
+    body(b, MapForm::capsule(radius, height), foot + way * float(height / 2), Map::SOLID_LAYER);
+    const Vec3 side = normalise(glm::cross(way, Vec3(0, 0, 1)));
+    b.bodies.back().at.basis = {side, way, glm::cross(side, way)};
 }
 
 Transform standing(Vec3 at, double yaw, Vec3 size) {
@@ -46,10 +48,12 @@ void tree(Map& b, Vec3 position, double size, std::string_view kind) {
     double yaw = b.rng.real(0, 2 * kPi);
     b._batch(model, standing(foot, yaw, Vec3(size)));
 
-    Aabb box = TreeGen::is_tree(model) ? TreeGen::info(model).bounds : b.prop_box(model);
+    const bool made = TreeGen::is_tree(model);
+    Aabb box = made ? TreeGen::info(model).bounds : b.prop_box(model);
     double radius = std::max(box.size().x, box.size().z) * 0.42 * size,
            crown = box.max.y * size - 0.9 * radius;  // height of its middle
-    trunk(b, foot, 0.28 * size, std::max({box.size().y * size * 0.6, crown, 2 * 0.28 * size + 0.1}));
+    trunk(b, foot, 0.28 * size, std::max({box.size().y * size * 0.6, crown, 2 * 0.28 * size + 0.1}),
+          made ? from_yaw(float(yaw)) * TreeGen::info(model).trunk : kUp);
     if (TreeGen::is_bare(kind)) return;
     Vec3 middle = foot + Vec3(0, crown, 0);
     body(b, MapForm::sphere(radius), middle, Map::COVER_LAYER);
