@@ -1,6 +1,7 @@
 // Props of the realistic catalogue: one mesh each, in their real size, and what is solid of them.
 #include <algorithm>
 #include <map>
+#include <numeric>
 
 #include "engine/base/cache.h"
 #include "engine/base/exact.h"
@@ -75,11 +76,13 @@ constexpr Paint RETEX[] = {{"blindado", "Pintura", {0.6f, 0.5f, 0.36f}, Pattern:
                            {"blindado", "Pneu", {0.06f, 0.06f, 0.06f}, Pattern::PLAIN},
                            {"blindado", "Ferro", {0.2f, 0.18f, 0.16f}, Pattern::METAL}};
 
+constexpr float kGlass = 0.9f;  // share of a bullet's damage that goes through a pane
+
 struct RealProp {
     MeshPtr mesh;  // null: its file is not there
     VisibleRange range;
     bool shadow = true;
-    std::vector<ShapePtr> shapes;
+    std::vector<ShapePtr> shapes, panes;  // the latter let bullets through
 };
 
 bool is_near(std::string_view file) {
@@ -126,17 +129,22 @@ ShapePtr hull_of(const std::vector<std::vector<Vec3>>& meshes) {
     return hull_shape(std::move(chosen));
 }
 
+bool by_triangles(const Prop& row) { return row.solid == PropSolid::exact || row.solid == PropSolid::open; }
+
+ShapePtr triangles_of(const std::vector<Vec3>& corners) {
+    if (corners.empty()) return nullptr;
+    std::vector<uint32_t> indices(corners.size());
+    std::iota(indices.begin(), indices.end(), 0u);
+    return triangle_shape(corners, std::move(indices));
+}
+
 std::vector<ShapePtr> shapes_of(const Prop& row, const std::vector<std::vector<Vec3>>& meshes) {
     std::vector<ShapePtr> made;
     if (row.solid == PropSolid::hulls)
         for (const auto& corners : meshes) made.push_back(hull_of({corners}));
     if (row.solid == PropSolid::hull) made.push_back(hull_of(meshes));
-    if (row.solid == PropSolid::exact || row.solid == PropSolid::open)
-        for (const auto& corners : meshes) {
-            std::vector<uint32_t> indices(corners.size());
-            for (size_t i = 0; i < indices.size(); ++i) indices[i] = uint32_t(i);
-            made.push_back(triangle_shape(corners, std::move(indices)));
-        }
+    if (by_triangles(row))
+        for (const auto& corners : meshes) made.push_back(triangles_of(corners));
     std::erase(made, nullptr);
     return made;
 }
@@ -155,13 +163,17 @@ RealProp build(const Prop& row) {
     mesh->name = row.id;
     std::vector<MaterialPtr> own;
     std::vector<std::vector<Vec3>> solid;
+    std::vector<Vec3> panes;
     for (size_t n = 0; n < model->nodes.size(); ++n) {
         const MeshPtr& part = model->nodes[n].mesh;
         if (!part) continue;
         const Transform at = fit * places[n];
-        solid.push_back(part->corners());
-        for (Vec3& p : solid.back()) p = at(p);
+        auto& corners = solid.emplace_back();
         for (const Surface& surface : part->surfaces) {
+            const bool glass =
+                by_triangles(row) && surface.material && surface.material->blend == Blend::alpha;
+            for (uint32_t corner : surface.indices)
+                (glass ? panes : corners).push_back(at(surface.positions[corner]));
             const size_t i = size_t(std::ranges::find(own, surface.material) - own.begin());
             if (i == own.size()) {
                 own.push_back(surface.material);
@@ -171,6 +183,7 @@ RealProp build(const Prop& row) {
         }
     }
     it.shapes = shapes_of(row, solid);
+    if (!panes.empty()) it.panes.push_back(triangles_of(panes));
     const bool near = is_near(row.file);
     mesh->update_bounds();
     it.mesh = mesh;
@@ -263,6 +276,12 @@ std::unique_ptr<StaticBody> Assets::prop(std::string_view name, float scale, boo
     body->add(mesh_object(*real)).set_local(at);
     if (!collide) return body;
     for (const ShapePtr& shape : real->shapes) body->add_shape(shape, at);
+    for (const ShapePtr& shape : real->panes) {
+        StaticBody& glass = body->add<StaticBody>();
+        glass.soft = kGlass;
+        glass.see_through = true;
+        glass.add_shape(shape, at);
+    }
     if (real->shapes.empty()) {
         const Aabb& box = real->mesh->bounds;
         body->add_shape(box_shape(box.size() * scale), {Mat3(1), box.center() * scale});
