@@ -1,6 +1,8 @@
 // survey ilha|ilha_plana|vale [X Z RADIUS]...: builds the island, the island without pictures of its coast or the valley
 // as a match does, but only the records, which takes seconds. Says what is wrong with it (worlds/faults.h), how far one
 // runs to cover and to a chest, and then what stands so near to each point.
+// survey --sight MAP: makes the objects too, of these or any world of `world_hash`, and says where one sees somebody whom
+// no bullet reaches, or sees out of the inside of something (worlds/played/sight_faults.h).
 #include <fmt/format.h>
 
 #include <cstdlib>
@@ -12,7 +14,10 @@
 #include "game/maps/island/steps.h"
 #include "game/maps/played/island_images.h"
 #include "game/maps/vale/vale_build.h"
+#include "game/worldkit/scene/built_map.h"
 #include "tools/worlds/faults.h"
+#include "tools/worlds/played/sight_faults.h"
+#include "tools/worlds/world.h"
 
 namespace {
 
@@ -88,13 +93,40 @@ void build_all(MapBuilder& b, Map& map, const auto& steps) {
     for (const auto& step : steps) step.build(build);
 }
 
+int tell(const std::vector<Fault>& faults) {
+    for (const Fault& it : faults)
+        fmt::print("{} at {:.1f}, {:.1f}, {:.1f}\n", it.what, it.at.x, it.at.y, it.at.z);
+    return faults.empty() ? 0 : 1;
+}
+
+int look_through(std::string_view map) {
+    constexpr float kApart = 2;  // [m] between the places from which somebody looks round
+    const TestWorld* world = map.starts_with("ilha") ? nullptr : TestWorld::first();
+    while (world && world->name != map) world = world->next;
+    Game game;
+    const Game::Use use(game);
+    Placed& root = game.root().add<Placed>();
+    MapBuilder b(world ? world->seed : map == "vale" ? 4242 : 20261019);
+    BuiltMap built(root, b);
+    built.setup_environment();
+    Island island(map == "ilha" ? read_island_images() : IslandImages());
+    if (world)
+        world->build(b, {b, {}});
+    else
+        build_all<IslandBuild>(b, island, island_steps(island));
+    built.flush();
+    return tell(sight_faults(root, b, kApart));
+}
+
 }  // namespace
 
 int main(int count, char** words) {
-    const std::string_view map = count > 1 ? words[1] : "";
-    if (map != "ilha" && map != "ilha_plana" && map != "vale")
-        return std::cerr << "survey ilha|ilha_plana|vale [X Z RADIUS]...\n", 2;
+    const bool sight = count == 3 && std::string_view(words[1]) == "--sight";
+    const std::string_view map = count > 1 ? words[1 + sight] : "";
+    if (!sight && map != "ilha" && map != "ilha_plana" && map != "vale")
+        return std::cerr << "survey ilha|ilha_plana|vale [X Z RADIUS]...\nsurvey --sight MAP\n", 2;
     Files::mount("build/pack");
+    if (sight) return look_through(map);
     MapBuilder b(map == "vale" ? 4242 : 20261019);
     b.each = Jobs::each;
     b.measured = measured_props();
@@ -105,9 +137,7 @@ int main(int count, char** words) {
         build_all<IslandBuild>(b, island, island_steps(island));
     else
         build_all<ValeBuild>(b, vale, VALE_STEPS);
-    const std::vector<Fault> faults = map_faults(b);
-    for (const Fault& it : faults)
-        fmt::print("{} at {:.1f}, {:.1f}, {:.1f}\n", it.what, it.at.x, it.at.y, it.at.z);
+    const int wrong = tell(map_faults(b));
     const Land& land = map == "vale" ? static_cast<const Land&>(vale) : island;
     tell_farthest("cover", covers(b), b, land);
     std::vector<Vec3> chests;
@@ -115,5 +145,5 @@ int main(int count, char** words) {
     tell_farthest("a chest", chests, b, land);
     for (int i = 2; i + 2 < count; i += 3)
         tell_near(b, Vec3(std::atof(words[i]), 0, std::atof(words[i + 1])), float(std::atof(words[i + 2])));
-    return faults.empty() ? 0 : 1;
+    return wrong;
 }
