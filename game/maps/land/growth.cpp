@@ -103,7 +103,7 @@ void LandBuild::_photo_forests() {
             } else {
                 const double yaw = b.rng.real() * kTurn;
                 const double size = b.rng.real(0.9, 1.3);
-                prop(b, roll < 0.985 ? "tronco_caido" : "toco", on_ground(p, -0.08), yaw, size);
+                fallen_log(b, roll < 0.985 ? "tronco_caido" : "toco", p, yaw, size);
             }
         }
 }
@@ -122,7 +122,7 @@ void LandBuild::_burn_details() {
             const std::string_view log = b.rng.real() < 0.5 ? "tronco_caido" : "toco";
             const double yaw = b.rng.real() * kTurn;
             const double size = b.rng.real(0.9, 1.3);
-            prop(b, log, on_ground(p, -0.08), yaw, size);
+            fallen_log(b, log, p, yaw, size);
         }
     }
 }

@@ -85,6 +85,15 @@ void bush(Map& b, Vec3 position, double size) {
     body(b, MapForm::sphere(1.05 * size), foot + Vec3(0, 0.75 * size, 0), Map::COVER_LAYER);
 }
 
+void fallen_log(Map& b, std::string_view model, Vec3 p, double yaw, double size) {
+    constexpr double kMostDrop = 0.4;  // [m]
+    const Vec3 foot = on_ground(b, p) - Vec3(0, 0.08f, 0);
+    const float reach = b.prop_box(model).size().x * float(size) / 2;
+    for (Vec3 end : {Vec3(reach, 0, 0), Vec3(-reach, 0, 0)})
+        if (foot.y - b.terrain_height(foot + from_yaw(float(yaw)) * end) > kMostDrop) return;
+    prop(b, model, foot, yaw, size);
+}
+
 void forest(Map& b, Vec3 center, double radius, const GroundTest& accept, const ForestOptions& options) {
     constexpr std::string_view kinds[] = {"pinheiro", "alta", "pinheiro", "pinheiro", "alta",
                                           "pinheiro", "alta", "pinheiro", "pinheiro", "seco"};
@@ -117,7 +126,7 @@ void forest(Map& b, Vec3 center, double radius, const GroundTest& accept, const 
         std::string_view log = b.rng.real() < 0.5 ? "tronco_caido" : "toco";
         double yaw = b.rng.real(0, 2 * kPi);
         double size = b.rng.real(0.9, 1.3);
-        prop(b, log, on_ground(b, p) - Vec3(0, 0.08f, 0), yaw, size);
+        fallen_log(b, log, p, yaw, size);
     }
 }
 

@@ -10,6 +10,8 @@ using GroundTest = std::function<bool(Vec3)>;  // false where nothing may stand;
 void tree(MapBuilder& b, Vec3 position, double size, std::string_view kind = {});
 void palm(MapBuilder& b, Vec3 position, double size, std::string_view model = {});
 void bush(MapBuilder& b, Vec3 position, double size);
+// Left out where the slope is so steep that an end would stand in the air.
+void fallen_log(MapBuilder& b, std::string_view model, Vec3 position, double yaw, double size);
 
 struct ForestOptions {
     double spacing = 3.4;                             // [m]
