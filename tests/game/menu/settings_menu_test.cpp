@@ -127,7 +127,10 @@ TEST_F(MenusTest, EscapePausesAndResumesAndTheSettingsComeBackToThePause) {
 
     pause.open_end("VITORIA!", "");
     press(key::escape);
-    EXPECT_TRUE(pause.visible());  // the end stays
+    EXPECT_TRUE(pause.visible());                    // the end stays
+    EXPECT_FALSE(button(pause, "JOGAR NOVAMENTE"));  // the player may still be firing
+    game->run(1);
+    EXPECT_TRUE(button(pause, "JOGAR NOVAMENTE"));
 }
 
 }  // namespace
