@@ -42,8 +42,7 @@ bool is_free(Vec3 eye, Vec3 target, float about) {
         const Hit hit =
             PhysicsWorld::of_current().ray(eye, target, {.mask = collision::world, .without = passed});
         if (!hit || glm::distance(hit.point, target) < kEdge + about) return true;
-        if (hit.body->kind() == Body::Kind::still && hit.body->soft >= 1 && hit.distance >= kEdge)
-            return false;
+        if (hit.body->kind() == Body::Kind::still && hit.body->soft >= 1) return false;
         passed.push_back(hit.body);
     }
     return true;
@@ -86,6 +85,17 @@ bool is_in_something(const Referee::Moment& it) {
         PhysicsWorld::of_current().overlapping(*small, {Mat3(1), middle(it)}, {.mask = collision::world});
     return std::ranges::any_of(round, [](const Body* one) { return one->kind() == Body::Kind::still; }) ||
            !wall_between(middle(it), it.feet - kDeepest * kUp);
+}
+
+// Where else the head may be while others see it there: the fighter leans, goes on by a step or jumps. No wall lies
+// between.
+std::vector<Vec3> heads_beside(Vec3 eye, Vec3 target) {
+    constexpr float kStep = 0.7f, kJump = 0.5f;  // [m] between two states
+    const Vec3 way = target - eye, aside = normalise(Vec3(way.z, 0, -way.x));
+    std::vector<Vec3> heads;
+    for (const Vec3 off : {kStep * aside, -kStep * aside, kJump * kUp})
+        if (!wall_between(eye, eye + off)) heads.push_back(eye + off);
+    return heads;
 }
 
 // The newest first: one in a while, and one of each posture, since many look round a corner for a moment only.
@@ -282,11 +292,16 @@ bool Referee::may_see(int attacker, const Past& eyes, const Past& target, float 
 
 bool Referee::is_in_view(const Past& eyes, const Past& target, float about, size_t every) {
     constexpr float kParts[] = {1, 0.3f, 0.65f, 0.1f, 0.8f, 0.5f};  // of the way from the feet to the eyes
-    const auto targets = some_of(target, every);
-    for (const Moment* from : some_of(eyes, every))
+    constexpr float kChest = 0.65f;
+    const auto origins = some_of(eyes, every), targets = some_of(target, every);
+    for (const Moment* from : origins)
         for (const Moment* to : targets)
             for (const float part : kParts)
                 if (is_free(from->feet + from->eyes, to->feet + part * to->eyes, about)) return true;
+    for (const Moment* from : origins)
+        for (const Vec3 head : heads_beside(from->feet + from->eyes, target.back().feet))
+            for (const Moment* to : targets)
+                if (is_free(head, to->feet + kChest * to->eyes, about)) return true;
     return false;
 }
 

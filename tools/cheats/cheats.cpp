@@ -287,6 +287,29 @@ void step_into_wall(Table& t, int step) {
     if (step > 180) shoot(t, step, in_view(t, t.place), "ak47");
 }
 
+// Stands close to a wall, and shoots through it at whoever is on the other side.
+void shoot_through_wall(Table& t, int step) {
+    constexpr float kNear = 1.5f, kFar = 12, kThick = 1.5f, kBefore = 0.4f;  // [m]
+    static int whom;
+    if (step == 0)
+        t.in([&] {
+            whom = -1;
+            for (const int it : on_the_ground(t))
+                for (int i = 0; i < 32 && whom < 0; ++i) {
+                    const Vec3 chest = t.match().roll.bot(size_t(it))->world_position() + 1.6f * kUp,
+                               way = from_yaw(float(i) * kPi / 16) * Vec3(0, 0, 1);
+                    const Hit wall = PhysicsWorld::of_current().ray(chest, chest + kFar * way);
+                    if (!wall || wall.distance < kNear || wall.body->kind() != Body::Kind::still ||
+                        std::abs(wall.normal.y) > 0.1f)
+                        continue;
+                    const Hit back = PhysicsWorld::of_current().ray(wall.point + kThick * way, wall.point);
+                    if (back) whom = it, t.place = back.point + kBefore * way - 1.6f * kUp;
+                }
+        });
+    t.cheat.stand(t.place, "ak47");
+    if (step > 60) shoot(t, step, whom, "ak47");
+}
+
 // Between two states that others are shown it tells one that is older, and which nobody is shown.
 void stand_elsewhere(Table& t, int step) {
     if (step == 0) t.place = best_view(t);
@@ -429,6 +452,7 @@ const Attack kAttacks[] = {
     {"one who dies all the time", "tdm", die_all_the_time, kills, "kills", 1},
     {"one who shoots up through the floor", "tdm", dig, kills, "kills", 0},
     {"one who stands in a wall", "tdm", step_into_wall, kills, "kills", 0},
+    {"one who shoots through a wall", "tdm", shoot_through_wall, kills, "kills", 0},
     {"one who is shown below the floor", "tdm", stand_elsewhere, kills, "kills", 0},
     {"one who wears the protection of newcomers", "tdm", strike_protected, [](Table& t) { return t.unfair; },
      "kills", 0},

@@ -57,6 +57,8 @@ TEST_F(RefereeTest, BelievesWhatCanBe) {
     const Case cases[] = {
         {"a rifle in the open", {0, 0, 10}, {0, 0, 90}, "ak47", "ak47", 14, true, true},
         {"through the hill", {0, 0, 10}, {0, 0, -40}, "ak47", "ak47", 14, true, false},
+        {"through it, at its foot", {0, 0, 2.4f}, {0, 0, -40}, "ak47", "ak47", 14, true, false},
+        {"round its corner", {99.7f, 0, 2.4f}, {100, 0, -40}, "ak47", "ak47", 14, true, true},
         {"through it, at a fence", {50, 0, 10}, {50, 0, -40}, "ak47", "ak47", 14, true, false},
         {"over a fence's edge", {50, 0, 10}, {50, 0, 4}, "ak47", "ak47", 14, true, true},
         {"from its top", {0, 5.1f, 0}, {0, 0, -40}, "ak47", "ak47", 14, true, true},
