@@ -7,6 +7,7 @@
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
 #include "game/distribution/build_settings.h"
+#include "game/net/net_game.h"
 #include "game/net/room_code.h"
 #include "game/shared/mode.h"
 #include "tests/engine/net/bad_line.h"
@@ -30,6 +31,7 @@ struct Person {
         game.root().add<GameSettings>();
         game.root().add<GameInputSounds>();
         net = &game.root().add<Net>();
+        game.root().add<NetGame>();
         for (const char* scene : {"tdm", "br"}) game.register_scene(scene, [] { return make<Match>(); });
         game.register_scene("menu", [] { return make<Control>(); });
         open();
@@ -99,6 +101,30 @@ TEST_F(Lobby, ACodeBringsAFriendIntoTheRoomAndTheMatch) {
     EXPECT_TRUE(until({&rui, &ana}, [&] { return ana.game.scene_name() == "tdm"; }));
     EXPECT_EQ(ana.net->match_settings.mode, "gungame");
     EXPECT_EQ(ana.net->match_settings.bots, 7);
+}
+
+// One reads that the match has to end first. Then the same code works.
+TEST_F(Lobby, WhoComesLateGetsInOnceTheMatchIsOver) {
+    Person rui(port), ana(port);
+    rui.press("CRIAR SALA");
+    rui.press("INICIAR PARTIDA");
+    ana.copy(room_code("127.0.0.1"));
+    ana.press("COLAR");
+    ana.press("ENTRAR");
+    ASSERT_TRUE(until({&rui, &ana}, [&] { return ana.chooses(); }));
+    EXPECT_EQ(ana.status(), "A partida ja comecou. Espere ela acabar.");
+    {
+        Game::Use use(rui.game);
+        Mode::current().state = Mode::State::ENDED;
+    }
+    ana.press("ENTRAR");
+    ASSERT_TRUE(until({&rui, &ana}, [&] { return ana.shown<Label>("(2/20)"); }));
+    EXPECT_EQ(ana.status(), "Conectado! Esperando o host iniciar a partida...");
+    {
+        Game::Use use(rui.game);
+        rui.net->rematch();
+    }
+    EXPECT_TRUE(until({&rui, &ana}, [&] { return ana.net->match_settings.teams.size() == 2; }));
 }
 
 TEST_F(Lobby, AGamepadOpensARoomAndLeavesIt) {
