@@ -117,21 +117,26 @@ void Stadium::pitch() const {
     for (double bench_z : {-6.0, 6.0}) bench(bench_z);
 }
 
-// Its net hangs toward +z. It stops balls and people.
+// Its net hangs toward +z. It stops balls and people, and hardly a bullet.
 void Stadium::_goal(const Site& at) const {
     constexpr double kWide = 7.32, kHigh = 2.44, kDeep = 1.8, kBar = 0.04, kStrand = 0.015;
+    const auto net = [&](Vec3 middle, Vec3 size) {
+        MapBody& it = at.b.box(at(middle), size, kWhite, {0, float(at.yaw), 0}, P::by_color, false);
+        it.soft = 0.95f;
+        it.see_through = true;
+    };
     for (double x : {-kWide / 2, kWide / 2}) {
         at.box(Vec3(x, kHigh / 2, 0), Vec3(0.12, kHigh, 0.12), kWhite, P::METAL);
         at.seen(Vec3(x, kHigh, kDeep / 2), Vec3(kBar, kBar, kDeep), kWhite, P::METAL);
         at.seen(Vec3(x, kHigh / 2, kDeep), Vec3(kBar, kHigh, kBar), kWhite, P::METAL);
-        at.unseen(Vec3(x, kHigh / 2, kDeep / 2), Vec3(0.06, kHigh, kDeep));
+        net(Vec3(x, kHigh / 2, kDeep / 2), Vec3(0.06, kHigh, kDeep));
         for (int i = 0; i < 9; ++i)
             at.seen(Vec3(x, kHigh * i / 8, kDeep / 2), Vec3(kStrand, kStrand, kDeep), kWhite);
         for (int i = 0; i < 7; ++i)
             at.seen(Vec3(x, kHigh / 2, kDeep * i / 6), Vec3(kStrand, kHigh, kStrand), kWhite);
     }
     at.box(Vec3(0, kHigh, 0), Vec3(kWide + 0.12, 0.12, 0.12), kWhite, P::METAL);
-    at.unseen(Vec3(0, kHigh / 2, kDeep + 0.05), Vec3(kWide, kHigh, 0.06));
+    net(Vec3(0, kHigh / 2, kDeep + 0.05), Vec3(kWide, kHigh, 0.06));
     for (int i = 0; i < 25; ++i) {
         const double x = kWide * (i / 24.0 - 0.5);
         at.seen(Vec3(x, kHigh / 2, kDeep), Vec3(kStrand, kHigh, kStrand), kWhite);
