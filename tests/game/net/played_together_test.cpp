@@ -341,6 +341,39 @@ TEST_F(Deathmatch, WhoseLineIsSilentIsAwayUntilTheNextState) {
     EXPECT_TRUE(dynamic_cast<Bot&>(seen(ana, bia)).body->visible());
 }
 
+// Its match was its own: it loads the others' anew, and has what it had.
+TEST(AnyMatch, AHostThatSleptPlaysOnAmongTheOthers) {
+    for (const char* kind : {"tdm", "br"}) {
+        Room room(kind == std::string("br") ? Matches::island : Matches::real);
+        for (const char* name : {"Ana", "Bia"}) room.join(name);
+        room.play(2, kind);
+        room.run(3);
+        Machine& rui = room.host();
+        room.kill(rui);
+        room.run(40);
+        rui.dead = false;
+        room.line.silence(rui.address, false);
+        const auto plays = [&] {
+            return rui.in([] {
+                return Network::current().is_client() && Mode::present() &&
+                       Mode::current().state == Mode::State::PLAYING && Fighter::local();
+            });
+        };
+        for (int i = 0; i < 300 && !plays(); ++i) room.run(0.1);
+        ASSERT_TRUE(plays()) << kind;
+        room.run(3);
+        for (auto& on : room.machines)
+            on->in([&] {
+                const auto& all = Mode::current().combatants;
+                EXPECT_EQ(all.size(), 5u) << on->net->my_name << ", " << kind;
+                const auto him =
+                    std::ranges::find_if(all, [](auto& it) { return it->display_name == "Rui"; });
+                ASSERT_NE(him, all.end());
+                EXPECT_EQ((*him)->alive, rui.in([] { return Fighter::local()->alive; })) << on->net->my_name;
+            });
+    }
+}
+
 // --- what nobody may do ------------------------------------------------------------------------------------
 
 TEST_F(Deathmatch, NobodyHitsHarderThanTheWeaponOrInAnothersName) {
