@@ -134,7 +134,7 @@ void BodyData::take_in() {
     }
     place = now, inverse = now.inverse();
     update_leaf();
-    if (simulated || (body.kind() != Body::Kind::still && body.kind() != Body::Kind::area)) place_object();
+    takes_part() ? place_object() : leave_simulation();
 }
 
 void BodyData::take_out() {

@@ -10,7 +10,7 @@ namespace {
 
 constexpr float kSleepSpeed = 0.08f, kSleepSpin = 0.15f;  // metres and radians a second, for two seconds
 constexpr float kLeastMass = 0.001f;
-constexpr float kNear = 0.3f;  // metres from a rigid body at which still ones join the simulation
+constexpr float kNear = 0.3f;  // metres from a rigid body at which others join the simulation
 constexpr float kJump = 1;     // a body placed further off did not travel there: it pushes nobody on its way
 
 // A triangle mesh that reads our tree instead of building a second one.
@@ -152,6 +152,8 @@ void BodyData::build_object() {
         object->setRestitution(1);
     }
     if (driven()) object->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
+    // Or the library would work out its box anew in each step, and its contacts with what sleeps on it.
+    if (body.kind() == Body::Kind::still) object->setActivationState(ISLAND_SLEEPING);
 }
 
 void BodyData::build_rigid(btCollisionShape& whole) {
@@ -242,16 +244,34 @@ void BodyData::read_back() {
 
 // --- who meets whom ----------------------------------------------------------------------------------------
 
-bool PhysicsWorld::Inside::Filter::needBroadphaseCollision(btBroadphaseProxy* p, btBroadphaseProxy* q) const {
-    const BodyData& a = *data_of(static_cast<btCollisionObject*>(p->m_clientObject));
-    const BodyData& b = *data_of(static_cast<btCollisionObject*>(q->m_clientObject));
-    auto moved_by_forces = [](const BodyData& d) {
-        return d.body.kind() == Body::Kind::rigid && !d.driven();
-    };
-    if (!moved_by_forces(a) && !moved_by_forces(b)) return false;
+bool may_bump(const BodyData& a, const BodyData& b) {
+    if (!a.moved_by_forces() && !b.moved_by_forces()) return false;
     if (a.only_static && b.body.kind() != Body::Kind::still) return false;
     if (b.only_static && a.body.kind() != Body::Kind::still) return false;
     return (a.body.mask() & b.body.layer()) || (b.body.mask() & a.body.layer());
+}
+
+bool BodyData::takes_part() const {
+    switch (body.kind()) {
+        case Body::Kind::rigid: return true;
+        case Body::Kind::animated:
+        case Body::Kind::character: return near_rigid();
+        case Body::Kind::still: return simulated;  // it costs nothing there
+        case Body::Kind::area: break;
+    }
+    return false;
+}
+
+bool BodyData::near_rigid() const {
+    bool found = false;
+    bodies_within(world->moving, bounds.grown(kNear),
+                  [&](const BodyData& other) { found |= may_bump(*this, other); });
+    return found;
+}
+
+bool PhysicsWorld::Inside::Filter::needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const {
+    return may_bump(*data_of(static_cast<btCollisionObject*>(a->m_clientObject)),
+                    *data_of(static_cast<btCollisionObject*>(b->m_clientObject)));
 }
 
 bool PhysicsWorld::Inside::Dispatcher::needsCollision(const btCollisionObject* a,
@@ -285,9 +305,12 @@ void PhysicsWorld::Inside::prepare(BodyData& data, float dt) {
     Vec3 way = from_bullet(body.getLinearVelocity()) * (2 * dt);
     Aabb near = data.bounds.grown(kNear);
     near.add({near.min + way, near.max + way});
-    bodies_within(still, near, [](BodyData& other) {
-        if (!other.simulated) other.place_object();
-    });
+    auto join = [&](BodyData& other) {
+        if (!other.simulated && other.body.kind() != Body::Kind::area && may_bump(data, other))
+            other.place_object();
+    };
+    bodies_within(still, near, join);
+    bodies_within(moving, near, join);
 }
 
 void PhysicsWorld::Inside::simulate(float dt) {

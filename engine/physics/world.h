@@ -74,7 +74,7 @@ struct BodyData {
     // --- for the simulation --------------------------------------------------------------------------------
     std::vector<std::unique_ptr<btCollisionShape>> shapes;  // the last is the whole
     std::unique_ptr<btCollisionObject> object;
-    bool simulated = false;  // stands in the library's world; still ones join it when a rigid one comes near
+    bool simulated = false;    // stands in the library's world, as most do only near a rigid one
     Vec3 scale{1}, center{0};  // that its shapes were built with
     float mass = 0;
     bool only_static = false;
@@ -82,6 +82,9 @@ struct BodyData {
     std::vector<JointInside*> joints;
 
     bool driven() const;  // takes part as something that is moved by its placement
+    bool moved_by_forces() const { return body.kind() == Body::Kind::rigid && !driven(); }
+    bool near_rigid() const;  // one that it could bump into
+    bool takes_part() const;  // in the library's world, where it is now
     bool moves() const { return body.kind() != Body::Kind::still; }
     btRigidBody* rigid() const { return btRigidBody::upcast(object.get()); }
     btRigidBody& made_rigid();  // may be called before the body enters
@@ -144,6 +147,7 @@ struct PhysicsWorld::Inside {
 };
 
 BodyData* data_of(const btCollisionObject* object);
+bool may_bump(const BodyData& a, const BodyData& b);
 bool touching(const BodyData& area, const BodyData& body);
 
 // Which bodies a query finds.

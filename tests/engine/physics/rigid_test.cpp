@@ -138,6 +138,27 @@ TEST(Rigid, ThrownGrenadesDoNotPassThroughPanels) {
     }
 }
 
+// Bodies that are far from all rigid ones take no part in the simulation until one of them comes to the other.
+TEST(Rigid, MeetsWhateverComesFromAfar) {
+    for (const bool leaf_moves : {false, true}) {
+        SCOPED_TRACE(leaf_moves ? "a leaf pushes a sleeping ball" : "a ball flies against a leaf");
+        Course c;
+        c.floor();
+        AnimatedBody& leaf = c.game.root().add<AnimatedBody>();
+        leaf.add_shape(box_shape({0.1f, 2, 4}), {Mat3(1), {0, 1, 0}});
+        leaf.set_position({-10, 0, 0});
+        RigidBody& ball = rigid(c, sphere_shape(0.25f), {0, 0.25f, 0});
+        run(c, 4);
+        ASSERT_TRUE(ball.at_rest());
+        if (!leaf_moves) ball.set_velocity({-15, 3, 0});
+        for (int i = 0; i < 240; ++i) {
+            if (leaf_moves) leaf.set_position({-10 + 0.05f * float(i), 0, 0});
+            run(c, kStep);
+        }
+        EXPECT_GT(ball.position().x, leaf.position().x);
+    }
+}
+
 TEST(Rigid, ReportsTheFirstTouchAfterTheStep) {
     Course c;
     c.floor().name = "floor";
