@@ -8,7 +8,7 @@
 namespace game {
 
 void BRMode::add_wildlife() {
-    Wildlife::create(world(), *map);
+    if (plays_here()) Wildlife::create(world(), *map);  // scenery, which a server does without
     Wildlife::add_critters(world(), *map);
     for (Vec3 place : map->found.balls) {
         auto ball = make<Ball>();
