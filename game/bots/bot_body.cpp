@@ -57,7 +57,8 @@ void BotBody::hold(const WeaponDef& def, std::string_view optic, std::string_vie
     if (_gun_holder) _gun_holder->free();
     if (_rig) let_go_of_gun();
     _rig = nullptr;
-    hang_gun(gun_of(def, optic, gun_skin));
+    // Without a display only its muzzle matters, which the plain gun has too; that one is built during the load.
+    hang_gun(Graphics::has_display() ? gun_of(def, optic, gun_skin) : gun_of(def, "", ""));
     set_gun_shown(gun_shown_ && !knife_shown_);
 }
 
