@@ -91,7 +91,7 @@ void Weather::frame(float dt) {
     const float share = ease(0.8f, dt);
     for (float PlaceTone::*it : {&PlaceTone::temp, &PlaceTone::sat, &PlaceTone::con, &PlaceTone::green})
         tone_.*it = lerp(tone_.*it, tone_goal_.*it, share);
-    apply();
+    if (!Network::current().dedicated()) apply();  // nobody sees it there
 }
 
 // At most once in a match.
