@@ -74,9 +74,8 @@ std::optional<Vec3> SkinModel::head() const {
 
 Vec3 SkinModel::off_eyes(const Placed& body, Vec3 eyes) const {
     const std::optional<Vec3> now = head();
-    const auto* fighter = dynamic_cast<const Placed*>(body.parent());
-    if (!now || !fighter) return Vec3(0);
-    return eyes - (fighter->world().inverse()(*now) - body.position());
+    if (!now) return Vec3(0);
+    return eyes - body.local().basis * body.world().inverse()(*now);
 }
 
 bool SkinModel::has_rifle_anims() const { return anim && anim->has("Idle_Aim") && anim->has("Run_F"); }
