@@ -33,18 +33,37 @@ void route(SoundPlayer3D& player, std::string_view bus, float cutoff) {
     player.bus = bus;
 }
 
+// The further away a sound is, the more of it comes over roofs and hills: so much that a far fight is heard, and so
+// little that it still gets softer all the way.
+void hide(SoundPlayer3D& player, float distance) {
+    constexpr float kTreble = 33;  // [dB] that the filter takes
+    constexpr float kMoreTreble = 5,
+                    kMoreOfAll = 2;  // [dB] that come round with each doubling of the distance
+    if (distance <= Sfx::WALL_NEAR) {
+        route(player, "Abafado", Sfx::WALL_CUTOFF_HZ);
+        player.volume_db += Sfx::WALL_DB;
+        return;
+    }
+    const float doublings = std::log2(distance / Sfx::WALL_NEAR);
+    const float treble = std::max(kTreble - kMoreTreble * doublings, 0.0f);
+    player.damping_db +=
+        2 * treble * player.largest_distance / distance;  // which the player spreads over its way
+    player.volume_db += std::min(Sfx::WALL_DB + kMoreOfAll * doublings, 0.0f);
+}
+
 }  // namespace
 
 void Sfx::spatial(SoundPlayer3D& player, Vec3 point, const Body* own) {
+    constexpr float kAir = 12;  // [dB] of the high tones
     player.bus.clear();
+    player.damping_db = kAir;
     std::optional<Transform> listener = Hearing::listener();
     if (!player.inside() || !listener) return;
     Vec3 source = point + Vec3(0, 0.4f, 0);
     Vec3 way = source - listener->origin;
     const float distance = glm::length(way);
     if (distance < player.largest_distance && wall_between(listener->origin, source, own)) {
-        route(player, "Abafado", WALL_CUTOFF_HZ);
-        player.volume_db += WALL_DB * std::min(1.0f, WALL_NEAR / distance);
+        hide(player, distance);
     } else if (glm::dot(normalise(way), normalise(-listener->basis[2])) < -0.25f) {
         route(player, "Atras", BEHIND_CUTOFF_HZ);
     }

@@ -65,8 +65,8 @@ TEST_F(RoomTest, WallsMuffleAndWhatIsBehindIsDull) {
     EXPECT_EQ(route({3, 1.3f, 0}), "");  // at the side
     EXPECT_EQ(route({0, 1, 8}), "Atras");
     EXPECT_EQ(route({0, 1, -8}), "Abafado-7");
-    EXPECT_EQ(route({0, 1, -90}), "Abafado-3");  // of what is far away, more comes round
-    EXPECT_EQ(route({0, 1, -600}), "");          // not heard at all
+    EXPECT_EQ(route({0, 1, -90}), "-4");  // of what is far away, more comes round
+    EXPECT_EQ(route({0, 1, -600}), "");   // not heard at all
     EXPECT_EQ(route({0, 1.3f, -4.9f}), "") << "a bullet that strikes the wall";
     camera.set_yaw(kPi);
     EXPECT_EQ(route({0, 1, -8}), "Abafado-7");  // whatever its direction
