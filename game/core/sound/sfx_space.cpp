@@ -37,8 +37,8 @@ void route(SoundPlayer3D& player, std::string_view bus, float cutoff) {
 // little that it still gets softer all the way.
 void hide(SoundPlayer3D& player, float distance) {
     constexpr float kTreble = 33;  // [dB] that the filter takes
-    constexpr float kMoreTreble = 5,
-                    kMoreOfAll = 2;  // [dB] that come round with each doubling of the distance
+    // [dB] that come round with each doubling of the distance.
+    constexpr float kMoreTreble = 5, kMoreOfAll = 2;
     if (distance <= Sfx::WALL_NEAR) {
         route(player, "Abafado", Sfx::WALL_CUTOFF_HZ);
         player.volume_db += Sfx::WALL_DB;
@@ -46,8 +46,8 @@ void hide(SoundPlayer3D& player, float distance) {
     }
     const float doublings = std::log2(distance / Sfx::WALL_NEAR);
     const float treble = std::max(kTreble - kMoreTreble * doublings, 0.0f);
-    player.damping_db +=
-        2 * treble * player.largest_distance / distance;  // which the player spreads over its way
+    // The player spreads its damping over the whole way that it is heard.
+    player.damping_db += 2 * treble * player.largest_distance / distance;
     player.volume_db += std::min(Sfx::WALL_DB + kMoreOfAll * doublings, 0.0f);
 }
 
