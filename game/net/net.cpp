@@ -60,6 +60,7 @@ int Net::host_game(int port) {
     int error = 0;
     auto transport = lines.open(port, &error);
     if (transport) host_over(std::move(transport));
+    port_ = port;
     return error;
 }
 
