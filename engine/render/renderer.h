@@ -19,7 +19,7 @@ public:
     void draw(Game& game, IVec2 window);  // all views, then the interface, into the window's frame
     Image picture();                      // what the last draw has put there
     // Builds and draws every program once, so that none is compiled during play; `progress` gets the share that is
-    // done. Drawing a progress bar needs no program.
+    // done, and may draw a bar.
     void prepare_programs(const std::function<bool(float)>& progress);  // false: leave out the rest
     void draw_bar(IVec2 window, const std::string& word, float done);
     std::string adapter() const;
