@@ -2,6 +2,7 @@
 #include "engine/base/printf_text.h"
 #include "game/core/sound/sfx.h"
 #include "game/loot/kit.h"
+#include "game/loot/reach.h"
 #include "game/match/bomb/bomb_mode.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"
@@ -95,7 +96,7 @@ void BombMode::_player_pickup_tick() {
     // At the charge the key belongs to it.
     if (!player->alive || !view_.action_kind.empty() || can_plant(*player) || can_defuse(*player)) return;
     WorldItem* gun = first_gun(player->feet(), kReach, true, [](const WeaponDef&) { return true; });
-    if (!gun) return;
+    if (!gun || !can_touch(*player, *gun)) return;
     const WeaponDef& def = WeaponData::get_def(gun->item.id);
     const auto& old = player->weapon->slots[size_t(def.slot)];
     HudCalls::current().interact_text =
