@@ -263,6 +263,7 @@ private:
     struct Assist {
         Ref<Fighter> target;
         float strength = 0, wait = 0;
+        bool at_head = false;  // no more of the target shows
     } assist_;
     struct Thumb {
         Vec2 turns{0};  // how it last turned the view: to the left and up, 0 where it rests

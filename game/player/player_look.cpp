@@ -106,19 +106,22 @@ void Player::assist_update(float dt) {
         if (distance < 0.5f || distance > ASSIST_RANGE) continue;
         float angle = std::acos(std::clamp(glm::dot(way / distance, look), -1.0f, 1.0f));
         if (angle >= best) continue;
-        if (!Sight::sees(*this, *one)) continue;
+        const bool over_cover = !Sight::sees_at(*this, *one, chest);
+        if (over_cover && !Sight::sees(*this, *one)) continue;
         best = angle;
         assist_.target = one;
+        assist_.at_head = over_cover;
         assist_.strength = 1 - angle / cone;
     }
 }
 
-// Turns toward the target's chest by at most these steps, to the left and up. Who turns away from it, to lead a runner
+// Turns toward the target's chest, or its head if no more of it shows, by at most these steps, to the left and up. Who turns away from it, to lead a runner
 // or to look elsewhere, is not held back.
 void Player::pull_to_target(Vec2 most, Vec2 thumb) {
     if (!assist_.target || assist_.strength <= 0) return;
-    const Vec3 chest = camera->world().inverse()(*assist_.target->get_aim_point());
-    Vec2 way = Vec2(-chest.x, chest.y) / std::max(-chest.z, 1.0f);
+    const Fighter& target = *assist_.target;
+    const Vec3 at = camera->world().inverse()(assist_.at_head ? target.eye_point() : *target.get_aim_point());
+    Vec2 way = Vec2(-at.x, at.y) / std::max(-at.z, 1.0f);
     for (int axis : {0, 1})
         way[axis] = way[axis] * thumb[axis] < 0 ? 0 : std::clamp(way[axis], -most[axis], most[axis]);
     turn(way.x, way.y);

@@ -88,13 +88,13 @@ TEST_F(PlayerViewTest, FingersAreHelpedTowardEnemiesInSight) {
         const char* what;
         float degrees;
         int team;
-        bool behind_wall, helped;
+        float wall;  // [m] high
+        bool helped;
     };
     const Case cases[] = {
-        {"near the middle", 3, 1, false, true},
-        {"beside the cone", 9, 1, false, false},
-        {"an ally", 3, 0, false, false},
-        {"behind a wall", 3, 1, true, false},
+        {"near the middle", 3, 1, 0.1f, true}, {"beside the cone", 9, 1, 0.1f, false},
+        {"an ally", 3, 0, 0.1f, false},        {"behind a wall", 3, 1, 3, false},
+        {"over low cover", 3, 1, 1.45f, true},
     };
     for (const Case& it : cases) {
         SCOPED_TRACE(it.what);
@@ -103,10 +103,11 @@ TEST_F(PlayerViewTest, FingersAreHelpedTowardEnemiesInSight) {
         enemy.team = it.team;
         enemy.set_position(from_yaw_forward(radians(it.degrees)) * 20.0f);
         mode.combatants = {player, &enemy};
-        Body& wall = block({6, 3, 0.2f}, {0, 0, it.behind_wall ? -10.0f : 50.0f});
+        Body& wall = block({6, it.wall, 0.2f}, {0, 0, -19});
         steps(1);
         for (int i = 0; i < 30; ++i) player->touch_assist(kStep), steps(1);
         EXPECT_EQ(yaw() > 0.01f, it.helped);
+        if (it.helped) EXPECT_EQ(player->camera->forward().y < -0.01f, it.wall < 1) << "to what shows";
         enemy.free(), wall.free();
         for (int i = 0; i < 10; ++i) player->touch_assist(kStep), steps(1);
     }
