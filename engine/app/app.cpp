@@ -74,6 +74,7 @@ struct App::Inside : Window::Device {
         if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
 #endif
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // the game asks before it ends
         if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) {
             complain("No display: {}", SDL_GetError());
             return false;

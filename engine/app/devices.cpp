@@ -23,7 +23,8 @@ Key InputDevices::key_of(SDL_Scancode code) {
     if (code >= SDL_SCANCODE_1 && code <= SDL_SCANCODE_9) return '1' + (code - SDL_SCANCODE_1);
     if (code == SDL_SCANCODE_0) return '0';
     if (code == SDL_SCANCODE_SPACE) return key::space;
-    return key::usb(code);  // these numbers are the USB usages
+    if (code == SDL_SCANCODE_AC_BACK) return key::escape;  // a phone's own way back
+    return key::usb(code);                                 // these numbers are the USB usages
 }
 
 SDL_Scancode InputDevices::scancode_of(Key key) {

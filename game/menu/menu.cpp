@@ -192,11 +192,20 @@ void MainMenu::add_corner(Control& bar) {
 
 void MainMenu::quit() {
     if (!touch_wanted()) return game().quit();
-    Panel& cover = add<Panel>(Box().with_fill(black(0.6f)));  // what lies below waits
-    cover.fill_parent();
+    question_ = &add<Panel>(Box().with_fill(black(0.6f)));  // what lies below waits
+    question_->fill_parent();
     UI::question(
-        cover, "Fechar o jogo?", [this] { game().quit(); }, [&cover] { cover.free(); });
+        *question_, "Fechar o jogo?", [this] { game().quit(); }, [this] { back(); });
 }
+
+// A phone's own way back leaves the game from here, and a second one stays.
+bool MainMenu::back() {
+    if (!touch_wanted()) return false;
+    question_ ? question_->free() : quit();
+    return true;
+}
+
+bool MainMenu::leftover_input(const InputEvent& event) { return Screens::current().escape(event); }
 
 // The space beside a tab's word: less in a small window, where the corner would cover the last tab.
 float MainMenu::tab_pad() const {

@@ -22,6 +22,7 @@ public:
 
     void enter() override;
     void leave() override;
+    bool leftover_input(const InputEvent& event) override;
 
     void _select_tab(std::string_view tab);
     std::string_view tab() const { return _tab; }
@@ -35,6 +36,7 @@ private:
     void add_corner(Control& bar);
     void add_version();
     void quit();
+    bool back();
     void _style_tabs();
     float tab_pad() const;
     void _on_viewport_resized();
@@ -44,7 +46,8 @@ private:
         MenuPage* page = nullptr;
         Button* button = nullptr;
     };
-    OpenScreen screen_{Screen::main_menu};
+    OpenScreen screen_{Screen::main_menu, [this] { return back(); }};
+    Ref<Control> question_;
     std::vector<Open> open_;
     float tabs_from_ = 0;    // [px]
     MenuKit kit_, bar_kit_;  // on phones the bar is larger than the pages

@@ -12,6 +12,7 @@
 #include "game/net/net.h"
 #include "game/shared/match_options.h"
 #include "tests/game/menu/menu_test.h"
+#include "tests/support/own_process.h"
 
 namespace game {
 namespace {
@@ -82,6 +83,28 @@ TEST_F(MainMenuTest, InASmallWindowTheCornerCoversNoTab) {
         const Rect last = shown("LOJA")->screen_rect();
         EXPECT_LE(last.x + last.w, (*gear)->screen_rect().x) << size.x;
     }
+}
+
+TEST_F(MainMenuTest, APhoneAsksBeforeTheGameEndsAndItsWayBackStays) {
+    set_variable("PLAXEN_TOQUE", "1");
+    const auto back = [this] {
+        for (const bool down : {true, false})
+            game->state<Input>().push(InputEvent::of_key(key::escape, down));
+        game->run(2 * kStep);
+    };
+    for (int i = 0; i < 2; ++i) {
+        const std::vector<Button*> buttons = menu().find_all<Button>();
+        click(**std::ranges::find(buttons, "Sair do jogo", &Button::tooltip));
+        EXPECT_TRUE(shown<Label>("Fechar o jogo?"));
+        i == 0 ? back() : click(*shown("Nao"));
+        EXPECT_FALSE(shown<Label>("Fechar o jogo?"));
+    }
+    back();
+    EXPECT_TRUE(shown<Label>("Fechar o jogo?"));
+    EXPECT_FALSE(game->wants_to_quit());
+    click(*shown("Sim"));
+    EXPECT_TRUE(game->wants_to_quit());
+    set_variable("PLAXEN_TOQUE", "");
 }
 
 TEST_F(MainMenuTest, ALookAtAnotherCardAndTabKeepsTheChoices) {
