@@ -132,12 +132,16 @@ void PauseMenu::resume() {
 // Whoever still fires when the match ends would press a button that lies under the pointer by chance.
 void PauseMenu::open_end(std::string title, std::string subtitle) {
     constexpr float kAfterShots = 0.8f;  // [s]
+    show_end(std::move(title), std::move(subtitle));
+    panel_->set_visible(false);
+    panel_due_ = kAfterShots;
+}
+
+void PauseMenu::show_end(std::string title, std::string subtitle) {
     ended_ = at_end_ = true;
     title_ = std::move(title);
     subtitle_text_ = std::move(subtitle);
     show_view();
-    panel_->set_visible(false);
-    panel_due_ = kAfterShots;
     set_visible(true);
     end_.open();
     pause_.close();
@@ -171,7 +175,7 @@ bool PauseMenu::leftover_input(const InputEvent& event) {
     const bool loads = Mode::present() && Mode::current().state == Mode::State::LOADING;
     if (loads || screens.in_menu()) return true;
     if (may_watch())
-        open_end(end_title, end_subtitle);
+        show_end(end_title, end_subtitle);
     else if (!ended_)
         open_pause();
     return true;

@@ -27,6 +27,7 @@ private:
     Button& button(Control& on, std::string text, std::function<void()> action, int size = 20);
     void ask(std::string question, void (PauseMenu::*yes)());
     void take_back();  // the question
+    void show_end(std::string title, std::string subtitle);
     void show_view();  // builds the pause view or the end view
     void make_room();
     void watch();
