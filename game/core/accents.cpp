@@ -5,7 +5,6 @@
 #include "engine/base/text.h"
 #include "engine/ui/control.h"
 #include "game/core/input_setup.h"
-#include "game/core/touch_layout.h"
 
 namespace game {
 namespace {
@@ -95,10 +94,8 @@ std::string key_or_written(std::string_view written, std::string_view action) {
 
 // Before what gamepads and phones have in place of a key: "Tecla {4|grenade}", "com a tecla {5|heal}".
 void name_button(std::string& before, std::string_view action) {
-    const ActionDef* def = GameInputSounds::ACTIONS.find(action);
-    const bool on_pad = GameInputSounds::pad_active() && def && !def->pad_label.empty(),
-               on_screen = GameInputSounds::fingers_active() && !TouchLayout::label_of(action).empty();
-    if (!on_pad && !on_screen) return;  // "Tecla L" stays one
+    const bool has_keys = !GameInputSounds::pad_active() && !GameInputSounds::fingers_active();
+    if (has_keys || !GameInputSounds::can_press(action)) return;  // "Tecla L" stays one
     constexpr std::pair<std::string_view, std::string_view> kWords[] = {{" a tecla ", " o botão "},
                                                                         {"Tecla ", "Botão "}};
     for (const auto& [key, button] : kWords)
@@ -154,10 +151,9 @@ std::string Accents::fix(std::string_view text) {
 }
 
 bool Accents::can_be_done(std::string_view text) {
-    if (!GameInputSounds::fingers_active()) return true;
     for (size_t at = text.find('{'); at != std::string_view::npos; at = text.find('{', at + 1)) {
         const std::string_view inside = text.substr(at + 1, text.find('}', at) - at - 1);
-        if (TouchLayout::label_of(inside.substr(inside.find('|') + 1)).empty()) return false;
+        if (!GameInputSounds::can_press(inside.substr(inside.find('|') + 1))) return false;
     }
     return true;
 }

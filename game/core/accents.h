@@ -40,7 +40,7 @@ public:
     static std::string fill(std::string_view format, const A&... values) {
         return printf_text(fix(format), values...);
     }
-    // False: it names a key for which a touch screen has no button.
+    // False: it names a key for which the player's gamepad or touch screen has no button.
     static bool can_be_done(std::string_view text);
     static void clear();    // after a rebind and a change between keyboard and gamepad
     static void install();  // as the interface's translation

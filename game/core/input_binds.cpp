@@ -136,6 +136,12 @@ std::string GameInputSounds::bind_name(Binding bind) {
     return bind.kind == Binding::Kind::key ? label_of(bind.code) : std::string(mouse_name(bind.code));
 }
 
+bool GameInputSounds::can_press(std::string_view action) {
+    const ActionDef* def = ACTIONS.find(action);
+    if (pad_active()) return def && !def->pad_label.empty();
+    return !fingers_active() || !TouchLayout::label_of(action).empty();
+}
+
 std::string GameInputSounds::key_of(std::string_view action) {
     const ActionDef* def = ACTIONS.find(action);
     if (def && pad_active() && !def->pad_label.empty()) return std::string(def->pad_label);

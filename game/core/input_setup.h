@@ -43,6 +43,7 @@ public:
 
     static bool pad_active();                                      // the player is using a gamepad
     static bool fingers_active();                                  // the player plays on a touch screen
+    static bool can_press(std::string_view action);                // gamepads and touch screens lack some
     static void vibrate(float weak, float strong, float seconds);  // 0 to 1
 
     static void hover();

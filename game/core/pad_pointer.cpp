@@ -5,17 +5,16 @@
 namespace game {
 namespace {
 
-constexpr int kMade = -1;  // device of events that are no sign of a hand on mouse or keyboard
 constexpr float kRest = 0.18f;
 constexpr float kScrollRest = 0.4f;
 constexpr float kScrollEvery = 0.09f;  // [s]
 constexpr float kRounding = 1.5f;      // pixels
 
-InputEvent mouse_event(int button, bool pressed) {
-    return InputEvent::of_button(button, pressed, Input::of_current().pointer(), kMade);
-}
-
 }  // namespace
+
+InputEvent PadPointer::mouse_event(int button, bool pressed) {
+    return InputEvent::of_button(button, pressed, Input::of_current().pointer(), MADE);
+}
 
 void PadPointer::watch(const InputEvent& event) {
     if (event.kind != InputEvent::Kind::pad_button) return;
@@ -43,7 +42,7 @@ void PadPointer::send(bool& sent, bool pressed) {
     if (std::exchange(sent, pressed) == pressed) return;
     bool click = &sent == &click_;
     Input::of_current().push(click ? mouse_event(mouse::left, pressed)
-                                   : InputEvent::of_key(key::escape, pressed, kMade));
+                                   : InputEvent::of_key(key::escape, pressed, MADE));
 }
 
 void PadPointer::move(Vec2 stick, float dt) {

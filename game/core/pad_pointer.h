@@ -16,10 +16,17 @@ public:
         return event.kind == InputEvent::Kind::pad_button && event.pressed && in_menu() &&
                (event.code == int(PadButton::a) || event.code == int(PadButton::b));
     }
+    // B, as menus get it. Escape opens the pause menu over a shop or the backpack; whoever presses B wants to leave them.
+    static bool steps_back(const InputEvent& event) {
+        return event.is_key(key::escape) && event.pressed && event.device == MADE;
+    }
     void frame(float dt);
 
 private:
+    static constexpr int MADE = -1;  // device of events that are no sign of a hand on mouse or keyboard
+
     static bool in_menu();
+    static InputEvent mouse_event(int button, bool pressed);
     void send(bool& sent, bool pressed);
     void move(Vec2 stick, float dt);
     void scroll(float stick, float dt);

@@ -139,10 +139,11 @@ bool BackpackMoves::_on_use_slot(int i) {
     if (id.empty()) return false;
     GameInputSounds::click();
     if (id == "vant") return player_.use_uav();
-    if (touch_wanted()) {  // a phone has no keys for these two
-        if (id == "lanterna") player_.flashlight_on = !player_.flashlight_on;
-        if (id == "visao_noturna") player_.night_vision_on = !player_.night_vision_on;
-    }
+    // Phones and gamepads have no keys for these two.
+    if (id == "lanterna" && !GameInputSounds::can_press("flashlight"))
+        player_.flashlight_on = !player_.flashlight_on;
+    if (id == "visao_noturna" && !GameInputSounds::can_press("night_vision"))
+        player_.night_vision_on = !player_.night_vision_on;
     if (id == "bandage" || id == "plate" || id == "medkit") return player_.start_heal(id);
     Weapon& weapon = *player_.weapon;
     int slot = -1;

@@ -123,6 +123,7 @@ std::string BombBuyMenu::_close_label() const {
 
 ColumnShop::Hint BombBuyMenu::_empty_hint() const {
     return {GameInputSounds::fingers_active() ? "Toque num item para comprar."
+            : GameInputSounds::pad_active()   ? "Aponte para um item para ver os detalhes."
                                               : "Passe o mouse num item para ver os detalhes.",
             "Sobreviveu ao round: fica com as armas e o colete. Morreu: volta so com a pistola."};
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/shades.h"
 #include "game/content/item_icon.h"
 #include "game/content/weapon_portrait.h"
+#include "game/core/input_setup.h"
 #include "game/hud/column_shop.h"
 #include "game/hud/hud.h"
 #include "game/player/player.h"
@@ -43,8 +44,8 @@ void draw_kit(Painter& p, Rect r, float alpha) {  // for defusing: a small case
 
 std::string description(std::string_view id) {
     if (id == "lanterna")
-        return std::string(touch_wanted() ? "Toque nela na mochila para ligar. "
-                                          : "Tecla [L] liga e desliga. ") +
+        return std::string(GameInputSounds::can_press("flashlight") ? "Tecla [L] liga e desliga. "
+                                                                    : "Use-a na mochila para ligar. ") +
                "De noite ajuda muito, mas a luz entrega você de longe.";
     if (id == "kit")
         return printf_text("So para quem defende: desarma a C4 em %d s em vez de %d s.",
@@ -135,6 +136,7 @@ void ColumnShop::draw_tag(const Sheet& sheet, const Item& it, Rect r) const {
         color = GREEN;
         if (owns_gun(it.id))
             tag = player.weapon->is_gun() && player.weapon->def.id == it.id ? "NA MAO"
+                  : GameInputSounds::pad_active()                           ? "A: MAO"
                   : touch_wanted()                                          ? "TOQUE: MAO"
                                                                             : "CLIQUE: MAO";
         else

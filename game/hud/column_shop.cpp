@@ -53,6 +53,7 @@ void ColumnShop::animate(float dt) {
 // --- keys and pointer --------------------------------------------------------------------------------------
 
 bool ColumnShop::early_input(const InputEvent& event) {
+    if (ShopMenu::early_input(event)) return true;
     if (!screen_.on_top() || event.kind != InputEvent::Kind::key || !event.pressed || event.repeat)
         return false;
     if (event.code == key::escape && _col >= 0) {

@@ -22,7 +22,9 @@ namespace {
 constexpr Color PANEL_BG{0.04f, 0.05f, 0.06f, 0.78f}, TEXT_DIM{1, 1, 1, 0.55f};
 
 std::string puts_away() {
-    return touch_wanted() ? " (um toque tira e guarda na mochila)" : " (clique tira e guarda na mochila)";
+    return GameInputSounds::pad_active() ? " (A tira e guarda na mochila)"
+           : touch_wanted()              ? " (um toque tira e guarda na mochila)"
+                                         : " (clique tira e guarda na mochila)";
 }
 
 class ValueBar : public ProgressBar {  // with a line between its cells
@@ -103,6 +105,12 @@ void InventoryMenu::open() {
 void InventoryMenu::close() {
     set_visible(false);
     screen_.close();
+}
+
+bool InventoryMenu::early_input(const InputEvent& event) {
+    if (!screen_.on_top() || !PadPointer::steps_back(event)) return false;
+    close();
+    return true;
 }
 
 bool InventoryMenu::leftover_input(const InputEvent& event) {
@@ -187,7 +195,10 @@ void InventoryMenu::build() {
     tip_ = &label(rows, 18, white(0.85f));
     tip_->align = Align::center;
     tip_->min_size.y = 26 * k;
-    build_hints(rows);
+    hints_ = &rows.add<Row>(10 * k);
+    hints_->along = Lie::center;
+    hints_for_pad_ = {};
+    refresh_hints();
 }
 
 Column& InventoryMenu::area(Control& row, std::string title, float share, BagSpot spot) {
@@ -292,26 +303,28 @@ void InventoryMenu::build_gun(Column& column, int slot) {
     }
 }
 
-void InventoryMenu::build_hints(Control& rows) {
+// The player may have taken a gamepad since.
+void InventoryMenu::refresh_hints() {
+    const bool on_pad = GameInputSounds::pad_active();
+    if (std::exchange(hints_for_pad_, on_pad) == on_pad) return;
+    while (!hints_->children().empty()) hints_->children().back()->free_now();
     using Hints = std::vector<std::pair<std::string_view, std::string_view>>;
-    const Hints hints = touch_wanted() ? Hints{{"TOCAR", "usar / equipar / pegar"},
-                                               {"ARRASTAR", "trocar de lugar, equipar, largar no chão"}}
-                        : GameInputSounds::pad_active()  // its stick points, and one stands meanwhile
+    const Hints hints = on_pad  // its stick points, and the player stands meanwhile
                             ? Hints{{"A", "usar / equipar / pegar"},
                                     {"SEGURAR A", "arrastar: trocar de lugar, equipar, largar no chão"},
                                     {"B", "fechar"}}
-                            : Hints{{"CLIQUE", "usar / equipar / pegar"},
-                                    {"ARRASTAR", "trocar de lugar, equipar, largar"},
-                                    {"BOTAO DIREITO", "largar no chao"},
-                                    {"{WASD|move_forward}", "andar"},
-                                    {"{I|inventory}", "fechar"}};
+                            : touch_wanted() ? Hints{{"TOCAR", "usar / equipar / pegar"},
+                                                     {"ARRASTAR", "trocar de lugar, equipar, largar no chão"}}
+                                             : Hints{{"CLIQUE", "usar / equipar / pegar"},
+                                                     {"ARRASTAR", "trocar de lugar, equipar, largar"},
+                                                     {"BOTAO DIREITO", "largar no chao"},
+                                                     {"{WASD|move_forward}", "andar"},
+                                                     {"{I|inventory}", "fechar"}};
     const float k = ui()->menu_scale();
-    Row& row = rows.add<Row>(10 * k);
-    row.along = Lie::center;
     for (const auto& [key, what] : hints) {
         Box badge = Box().with_fill({0.8f, 0.82f, 0.84f, 0.9f}).with_pad(8 * k, 2 * k);
-        label(row.add<Panel>(badge), 15, {0.08f, 0.08f, 0.08f}).set_text(std::string(key));
-        label(row, 16, TEXT_DIM).set_text(std::string(what));
+        label(hints_->add<Panel>(badge), 15, {0.08f, 0.08f, 0.08f}).set_text(std::string(key));
+        label(*hints_, 16, TEXT_DIM).set_text(std::string(what));
     }
 }
 
@@ -319,6 +332,7 @@ void InventoryMenu::build_hints(Control& rows) {
 
 void InventoryMenu::_refresh() {
     player_.weapon->_store_current();
+    refresh_hints();
     refresh_body();
     refresh_bag();
     refresh_ground();
@@ -354,10 +368,10 @@ void InventoryMenu::refresh_bag() {
              .count = slot.n,
              .max_count = info.max,
              .color = info.color,
-             .tip = printf_text(touch_wanted() ? "%s  x%d   (toque: usar · arraste para o chão: largar)"
-                                : GameInputSounds::pad_active()
+             .tip = printf_text(GameInputSounds::pad_active()
                                     ? "%s  x%d   (A: usar · arraste para o chão: largar)"
-                                    : "%s  x%d   (clique: usar · botão direito: largar)",
+                                : touch_wanted() ? "%s  x%d   (toque: usar · arraste para o chão: largar)"
+                                                 : "%s  x%d   (clique: usar · botão direito: largar)",
                                 info.name, slot.n)});
     }
 }
@@ -365,6 +379,9 @@ void InventoryMenu::refresh_bag() {
 void InventoryMenu::refresh_ground() {
     moves.look_around();
     nothing_->set_visible(moves.ground.empty());
+    const std::string takes = GameInputSounds::pad_active() ? "A para pegar: "
+                              : touch_wanted()              ? "Toque para pegar: "
+                                                            : "Clique para pegar: ";
     for (size_t i = 0; i < ground_rows_.size(); ++i) {
         const WorldItem* it = i < moves.ground.size() ? moves.ground[i].get() : nullptr;
         ground_rows_[i]->set_visible(it);
@@ -374,9 +391,8 @@ void InventoryMenu::refresh_ground() {
             {.id = gun ? "weapon" : inv_id(it->item),
              .text = it->label(),
              .color = it->color(),
-             .tip = kit::can_take(player_, it->item)
-                        ? (touch_wanted() ? "Toque para pegar: " : "Clique para pegar: ") + it->label()
-                        : interact_label(player_, *it),  // why not
+             .tip = kit::can_take(player_, it->item) ? takes + it->label()
+                                                     : interact_label(player_, *it),  // why not
              .picture = gun ? WeaponPortrait::get_tex(it->item.id, it->item.optic, it->item.skin) : nullptr});
     }
 }

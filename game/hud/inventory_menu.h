@@ -1,6 +1,7 @@
 #pragma once
 // The backpack screen: what lies about, what the player wears and carries, and both guns. It shows the player's
 // present state in every frame; backpack_moves.h has what clicks and drags do. The player may walk meanwhile.
+#include <optional>
 #include <vector>
 
 #include "game/hud/item_tile.h"
@@ -11,6 +12,7 @@ class Column;
 class Label;
 class Picture;
 class ProgressBar;
+class Row;
 }  // namespace engine
 
 namespace game {
@@ -29,6 +31,7 @@ public:
     void frame(float dt) override;
     void animate(float dt) override;
     void paint(Painter& p) override;
+    bool early_input(const InputEvent& event) override;
     bool leftover_input(const InputEvent& event) override;
 
 private:
@@ -46,12 +49,12 @@ private:
     void build_equipment(Control& row);
     void build_guns(Control& row);
     void build_gun(Column& column, int slot);
-    void build_hints(Control& rows);
     ItemTile& tile(Control& parent, BagSpot spot, bool wide, std::function<void()> click,
                    std::function<void()> right_click = {});
     Label& label(Control& parent, int size, Color color, bool bold = true);
 
     void _refresh();
+    void refresh_hints();
     void refresh_body();
     void refresh_bag();
     void refresh_ground();
@@ -63,6 +66,8 @@ private:
     Vec2 built_for_{0};
     float ask_left_ = 0;  // [s]
     bool opened_wounded_ = false;
+    Row* hints_ = nullptr;
+    std::optional<bool> hints_for_pad_;
     Label *stats_ = nullptr, *tip_ = nullptr, *health_text_ = nullptr, *armor_text_ = nullptr,
           *counters_ = nullptr, *bag_title_ = nullptr, *nothing_ = nullptr;
     ProgressBar *health_ = nullptr, *armor_ = nullptr;

@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/scene/resources.h"
+#include "game/core/accents.h"
 #include "game/shared/mode.h"
 
 namespace game {
@@ -29,7 +30,8 @@ constexpr std::string_view TIPS[] = {
 
 void fill(LoadingView& it, Rng& luck) {
     if (it.tip.empty()) {
-        it.tip = TIPS[luck.whole(0, int(std::size(TIPS)) - 1)];
+        do it.tip = TIPS[luck.whole(0, int(std::size(TIPS)) - 1)];
+        while (!Accents::can_be_done(it.tip));
         it.background = load_texture("assets/ui/menu_bg.png");
     }
     it.title = Mode::current().title();

@@ -1,5 +1,8 @@
 #include "game/hud/shop_menu.h"
 
+#include "game/core/pad_pointer.h"
+#include "game/player/player.h"
+
 namespace game {
 
 void ShopMenu::enter() {
@@ -19,6 +22,12 @@ void ShopMenu::open() {
 void ShopMenu::close() {
     screen_.close();
     set_visible(false);
+}
+
+bool ShopMenu::early_input(const InputEvent& event) {
+    if (!screen_.on_top() || !player.alive || !PadPointer::steps_back(event)) return false;
+    close();
+    return true;
 }
 
 void ShopMenu::animate(float) { _refresh(); }

@@ -19,6 +19,7 @@ public:
     void enter() override;
     void leave() override;
     void animate(float dt) override;
+    bool early_input(const InputEvent& event) override;
 
 protected:
     virtual void _refresh() = 0;  // in every frame while it is shown

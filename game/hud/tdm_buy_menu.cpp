@@ -88,6 +88,7 @@ std::string TdmBuyMenu::status() const {
 
 ColumnShop::Hint TdmBuyMenu::_empty_hint() const {
     return {GameInputSounds::fingers_active() ? "Toque numa arma para levar com você."
+            : GameInputSounds::pad_active()   ? "Aponte para uma arma para ver os detalhes."
                                               : "Passe o mouse numa arma para ver os detalhes.",
             "A arma vem com o pente cheio e mais 2 pentes: o resto da municao é nas caixas do chao."};
 }

@@ -5,6 +5,7 @@
 
 #include "engine/base/printf_text.h"
 #include "game/core/accents.h"
+#include "game/core/input_setup.h"
 #include "game/core/settings.h"
 #include "game/hud/hud.h"
 
@@ -45,6 +46,8 @@ void TrainingPanel::draw(const HudPaint& hud) const {
     for (std::string_view control : CONTROLS)
         if (Accents::can_be_done(control))
             keys.push_back(control), widest = std::max(widest, hud.width(control, 15));
+    if (GameInputSounds::pad_active())  // which has no buttons for each of the guns
+        keys.push_back("{|weapon_next} - trocar arma | {|reload} - recarregar");
     const float left = hud.w - 32 * s - widest;
     hud.panel({left, 50 * s, widest + 24 * s, float(12 + 21 * keys.size()) * s});  // before pale walls
     for (size_t i = 0; i < keys.size(); ++i)

@@ -25,7 +25,7 @@ void draw_vehicle(const HudPaint& hud, const VehicleView& it) {
     const std::string_view keys =
         GameInputSounds::fingers_active() ? "{|jump} freio   FAROL luz   {|interact} sair"
         : GameInputSounds::pad_active()
-            ? "DIRECIONAL acelerar e virar  {|jump} freio  {|interact} sair"
+            ? "DIRECIONAL acelerar e virar  {|jump} freio  {|reload} farol  {|interact} sair"
             : "{W|move_forward}/{S|move_back} acelerar  {A|move_left}/{D|move_right} virar  "
               "{ESPACO|jump} freio  {L|flashlight} farol  {F|interact} sair";
     const float wide = std::max(250 * s, hud.width(keys, 12) + 32 * s);  // small text keeps a size to be read

@@ -55,9 +55,9 @@ void draw_gun(const WeaponPanel& panel, const WeaponView& gun) {
     panel.right(room, 54 * v, std::to_string(gun.ammo), 40, gun.ammo <= gun.magazine / 4 ? kRed : kMain,
                 true);
     panel.right(12, bottom - 6 * v,
-                gun.automatic                                                ? "AUTO"
-                : gun.can_be_automatic && !GameInputSounds::fingers_active() ? "SEMI [B]"
-                                                                             : "SEMI",
+                gun.automatic                                                     ? "AUTO"
+                : gun.can_be_automatic && GameInputSounds::can_press("fire_mode") ? "SEMI [B]"
+                                                                                  : "SEMI",
                 11, kDim);
     panel.text(10, bottom - 6 * v, to_upper(gun.name), 11, gun.has_rarity ? gun.rarity : white(0.8f), true);
 }
@@ -116,8 +116,9 @@ void draw_prompt(const HudPaint& hud, const WeaponView& weapon) {
 void fill_gadgets(std::vector<GadgetView>& all, const Player& me, const Weapon& weapon) {
     all.clear();
     auto add = [&all](std::string_view item, std::string_view action, int count, bool active) {
-        const bool on_buttons = GameInputSounds::fingers_active();  // which are larger, and have their names
-        all.push_back({item, on_buttons ? "" : GameInputSounds::key_of(action), count, active});
+        // Buttons on the screen are larger, and have their names.
+        const bool told = GameInputSounds::can_press(action) && !GameInputSounds::fingers_active();
+        all.push_back({item, told ? GameInputSounds::key_of(action) : "", count, active});
     };
     if (!weapon.infinite_grenades)
         for (std::string_view kind : WeaponData::GRENADE_ORDER) {

@@ -284,7 +284,9 @@ void Player::click(float pitch) {
 void Player::update_flashlight() {
     const bool has_torch = weapon->inv.count("lanterna") > 0,
                has_goggles = weapon->inv.count("visao_noturna") > 0;
-    if ((has_torch || vehicle) && _just("flashlight")) {
+    const bool in_car =
+        vehicle && !GameInputSounds::can_press("flashlight") && _just("reload");  // as on phones
+    if (in_car || ((has_torch || vehicle) && _just("flashlight"))) {
         if (vehicle)
             vehicle->set_lights(!vehicle->lights_on);
         else

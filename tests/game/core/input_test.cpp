@@ -97,6 +97,7 @@ TEST_F(InputTest, FingersReadTheWordsOfTheirButtons) {
     button(PadButton::y, true);
     EXPECT_EQ(Accents::fix("[F] Abrir porta"), "[RB] Abrir porta");
     set_variable("PLAXEN_TOQUE", "");
+    send(InputEvent::of_key('W', true));
     EXPECT_TRUE(Accents::can_be_done("Segure {Q|lean_left}"));
 }
 
@@ -106,6 +107,8 @@ TEST_F(InputTest, PromptsFollowTheHands) {
     EXPECT_TRUE(GameInputSounds::pad_active());
     EXPECT_EQ(Accents::fix("[F] Abrir porta"), "[RB] Abrir porta");
     EXPECT_EQ(GameInputSounds::key_of("prone"), "Z");  // a gamepad has none
+    EXPECT_FALSE(Accents::can_be_done("Deitado ({Z|prone})"));
+    EXPECT_TRUE(Accents::can_be_done("Tecla {4|grenade}, {botao direito|ads}"));
     send(InputEvent::of_motion({100, 100}, {1, 1}));
     EXPECT_TRUE(GameInputSounds::pad_active());
     send(InputEvent::of_motion({120, 100}, {20, 0}));

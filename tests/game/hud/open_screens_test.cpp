@@ -1,4 +1,6 @@
 // Screens that lie over one another, and who has the mouse meanwhile.
+#include <functional>
+
 #include "game/hud/inventory_menu.h"
 #include "game/hud/pause_menu.h"
 #include "game/hud/tdm_buy_menu.h"
@@ -104,22 +106,25 @@ TEST_F(OpenScreens, NobodyPausesALoad) {
     EXPECT_FALSE(pause.visible());
 }
 
-TEST_F(OpenScreens, APadsButtonClosesThePauseAndMovesNobody) {
+TEST_F(OpenScreens, APadsButtonClosesWhatIsOpenAndMovesNobody) {
     struct Pad : Input::Device {
         std::string pad_name() override { return "Pad"; }
     } pad;
     Input& input = Input::of_current();
     input.device = &pad;
-    escape();
-    ASSERT_TRUE(pause.visible());
-    for (float strength : {1.0f, 0.0f}) {
-        InputEvent b;
-        b.kind = InputEvent::Kind::pad_button, b.code = int(PadButton::b);
-        b.strength = strength, b.pressed = strength > 0;
-        input.push(b);
-        steps(3);
-        EXPECT_FALSE(pause.visible());
-        EXPECT_FALSE(player->is_crouching);
+    const std::function<void()> opens[] = {[&] { escape(); }, [&] { bag.open(); }, [&] { shop.open(); }};
+    for (const auto& open : opens) {
+        open();
+        ASSERT_TRUE(points());
+        for (float strength : {1.0f, 0.0f}) {
+            InputEvent b;
+            b.kind = InputEvent::Kind::pad_button, b.code = int(PadButton::b);
+            b.strength = strength, b.pressed = strength > 0;
+            input.push(b);
+            steps(3);
+            EXPECT_FALSE(pause.visible() || bag.visible() || shop.visible());
+            EXPECT_FALSE(points() || player->is_crouching);
+        }
     }
     input.device = nullptr;
 }
