@@ -37,8 +37,6 @@ ColumnShop::Item TdmBuyMenu::_info(std::string_view id) const {
         it.owned = owns_gun(id);
     }
     it.can = !it.owned, it.afford = true;
-    if (it.can && WeaponData::GRENADES.has(id) && !Shop::current().can_buy_grenade(id))
-        it.can = false, it.note = "AO RENASCER";
     return it;
 }
 

@@ -18,7 +18,6 @@ public:
 
     virtual bool buy_weapon(std::string_view /*id*/) { return false; }
     virtual bool buy_armor() { return false; }
-    virtual bool can_buy_grenade(std::string_view /*kind*/) const { return true; }  // none is too many
     virtual bool buy_grenade(std::string_view /*kind*/) { return false; }
     virtual bool buy_optic(std::string_view /*id*/) { return false; }
     virtual bool buy_mag() { return false; }

@@ -1,4 +1,6 @@
 // Weapons for nothing: what is picked, alive or dead, is kept for every life until another is picked.
+#include <algorithm>
+
 #include "game/match/deathmatch/tdm_mode.h"
 #include "game/player/player.h"
 #include "game/weapons/weapon.h"
@@ -19,7 +21,8 @@ bool TdmMode::buy_weapon(std::string_view id) {
     const int slot = WeaponData::get_def(id).slot;
     weapon._store_current();
     const std::optional<GunSlot> old = weapon.slots[size_t(slot)];
-    if (old && player->alive) lay_down(old->id, old->ammo);
+    if (old && player->alive) laid_down_[old->id] = old->ammo;
+    const int spare = weapon.inv.count(Inventory::ammo_id(id));
     weapon.give_weapon(id);
     if (slot == 0) {  // accessories move over, but a sniper's optic
         if (const auto optic = WeaponData::usual_optic(id); !optic.empty())
@@ -30,23 +33,17 @@ bool TdmMode::buy_weapon(std::string_view id) {
             weapon.attach_optic(old->optic, slot);
         if (old && old->mag) weapon.set_mag(slot, true);
     }
-    SavedLoadout::cap_rounds(weapon, std::string(id));
-    if (const auto before = life_.laid_down.find(id); before != life_.laid_down.end()) {
-        weapon.ammo = before->second.loaded;
-        weapon.set_reserve(before->second.spare);
+    if (const auto before = laid_down_.find(id); before != laid_down_.end()) {
+        weapon.ammo = std::min(before->second, weapon.mag_size());
+        weapon.set_reserve(spare + before->second - weapon.ammo);
     }
+    SavedLoadout::cap_rounds(weapon, std::string(id));
     loadout_._save_loadout(weapon);
     return true;
 }
 
-bool TdmMode::can_buy_grenade(std::string_view kind) const {
-    const auto had = life_.grenades.find(kind);
-    return !player->alive || had == life_.grenades.end() || had->second < WeaponData::GRENADES[kind].max;
-}
-
 bool TdmMode::buy_grenade(std::string_view kind) {
-    if (!can_buy_grenade(kind) || !player->weapon->add_grenade(kind)) return false;
-    ++life_.grenades[std::string(kind)];
+    if (!player->weapon->add_grenade(kind)) return false;
     loadout_._save_loadout(*player->weapon, true);
     return true;
 }
@@ -65,13 +62,9 @@ bool TdmMode::buy_mag() {
     return true;
 }
 
-void TdmMode::lay_down(const std::string& gun, int loaded) {
-    life_.laid_down[gun] = {loaded, player->weapon->inv.count(Inventory::ammo_id(gun))};
-}
-
 void TdmMode::drop_item(Fighter& who, const LootItem& item, Vec3 place) {
     if (&who != player) return;
-    if (item.type == "weapon") lay_down(item.id, item.ammo);
+    if (item.type == "weapon") laid_down_[item.id] = item.ammo;
     ArenaMode::drop_item(who, item, place);
 }
 
@@ -92,8 +85,6 @@ void TdmMode::deploy_player() {
     player->weapon->fire_hold = true;  // the click on the button fires nothing
     view_.spawned_at = match_time;
     groza_life_ = std::exchange(groza_ready_, false);
-    life_ = {};
-    for (const auto& [kind, count] : player->weapon->grenades()) life_.grenades[kind] = count;
     if (gun_game) ladder_._gg_equip_me(*player);
     if (player->weapon->inv.count("lanterna") == 0) player->weapon->inv.add("lanterna", 1);
     ShopScreen::current().close();

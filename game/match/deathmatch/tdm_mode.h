@@ -41,7 +41,6 @@ public:
     bool buy_weapon(std::string_view id) override;
     bool buy_armor() override { return false; }
     bool buy_ammo() override { return false; }  // ammunition lies on the ground instead
-    bool can_buy_grenade(std::string_view kind) const override;
     bool buy_grenade(std::string_view kind) override;
     bool buy_optic(std::string_view id) override;
     bool buy_mag() override;
@@ -82,7 +81,6 @@ private:
     Vec3 _clear_spawn_near(Vec3 point) const;  // kNowhere: there is no room near it
     bool _spawn_is_clear(Vec3 ground) const;
 
-    void lay_down(const std::string& gun, int loaded);
     static Vec3 behind(const Fighter& fallen);
     void choose_weapons();  // opens the shop at the start and after a death
     void _try_auto_deploy();
@@ -103,14 +101,9 @@ private:
     int kill_run_ = 0;  // the player's kills in this life
     bool groza_ready_ = false, groza_life_ = false;
 
-    // What one life has had. The shop is free and always near: giving it again, rounds and grenades would never end.
-    struct Life {
-        struct Rounds {
-            int loaded, spare;
-        };
-        std::map<std::string, Rounds, std::less<>> laid_down;  // by the gun
-        std::map<std::string, int, std::less<>> grenades;
-    } life_;
+    // By the gun, the rounds in it as the player let go of it in this life. The shop is free and always near: a gun that
+    // came back full would be quicker than any reload, and nobody would need the boxes of rounds.
+    std::map<std::string, int, std::less<>> laid_down_;
 };
 
 }  // namespace game

@@ -104,33 +104,29 @@ TEST_F(Deathmatch, AChoiceLastsForEveryLife) {
     EXPECT_EQ(mode.player_deaths, 2);
 }
 
-TEST_F(Deathmatch, OneLifeTakesNothingTwiceOutOfTheFreeShop) {
+// Its rounds lie in boxes on the ground, but whatever the player carries stays there.
+TEST_F(Deathmatch, TheFreeShopFillsNoGunTwiceInOneLife) {
     TdmMode& mode = start();
     game.run(0.1);
     Weapon& weapon = *mode.player->weapon;
-    const int most = WeaponData::GRENADES["frag"].max;
+    const auto expect = [&](int loaded, int spare) {
+        EXPECT_EQ(weapon.ammo, loaded);
+        EXPECT_EQ(weapon.reserve(), spare);
+    };
     for (int life = 0; life < 2; ++life) {
         ASSERT_TRUE(mode.player->alive);
         mode.buy_weapon("ak47");
-        EXPECT_EQ(weapon.ammo, weapon.def.mag);
-        weapon.ammo = 3, weapon.set_reserve(5);
-        EXPECT_TRUE(mode.buy_weapon("m4a1"));
-        EXPECT_EQ(weapon.ammo, weapon.def.mag);
-        EXPECT_EQ(weapon.reserve(), 2 * weapon.def.mag);
+        const int full = weapon.def.mag;
+        EXPECT_EQ(weapon.ammo, full);
+        weapon.ammo = 3, weapon.set_reserve(0);
+        EXPECT_TRUE(mode.buy_weapon("m4a1"));  // fires the same rounds
+        expect(full, 2 * full);
+        weapon.set_reserve(7);
         EXPECT_TRUE(mode.buy_weapon("ak47"));
-        EXPECT_EQ(weapon.ammo, 3);
-        EXPECT_EQ(weapon.reserve(), 5);
+        expect(3, 7);
         mode.drop_item(*mode.player, as_item(*weapon.take_gun(0)), {0, 0, 0});
         EXPECT_TRUE(mode.buy_weapon("ak47"));
-        EXPECT_EQ(weapon.ammo, 3);
-        EXPECT_EQ(weapon.reserve(), 5);
-
-        int thrown = 0;
-        for (int i = 0; i < 20; ++i) {
-            thrown += weapon.inv.remove("frag", 1);
-            mode.buy_grenade("frag");
-        }
-        EXPECT_EQ(thrown, most);
+        expect(3, 7);
         kill(*mode.player, nullptr);
         game.run(TdmMode::TDM_RESPAWN + 0.1);
     }
