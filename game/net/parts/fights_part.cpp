@@ -134,7 +134,7 @@ void FightsPart::count(const Replica& victim, float amount, Zone zone, int by, c
                             Combat::split_damage(amount, zone, damage, 0, who->max_health).total, by);
 }
 
-// No bullet or blade hurts one's own side. Whoever strikes is protected no longer, though no shot was seen.
+// No bullet or blade hurts one's own side. A stroke is told in no other way: whoever strikes is protected no longer.
 std::optional<Damage> FightsPart::weigh(int from, const Fighter& victim, int code, float amount,
                                         const SentDamage& sent) {
     BotSoldier* by = match.roll.human(from);
@@ -142,6 +142,7 @@ std::optional<Damage> FightsPart::weigh(int from, const Fighter& victim, int cod
     const std::optional<Damage> damage =
         match.referee.weigh(from, sent, amount, {victim.world_position(), code});
     if (damage) by->last_shot_time = by->time;
+    if (damage && damage->melee) by->drop_spawn_shield();
     return damage;
 }
 
@@ -156,8 +157,6 @@ void FightsPart::take_hit(const HitPerson& it, int from) {
 }
 
 void FightsPart::take_bot_hit(const HitBot& it, int from) {
-    // A stroke is told in no other way.
-    if (BotSoldier* by = match.roll.human(from)) by->drop_spawn_shield();
     BotSoldier* bot = match.roll.bot(size_t(it.bot));
     if (!bot || !bot->alive || !may_name(from, it.attacker)) return;
     const std::optional<Damage> damage = weigh(from, *bot, bot->net_code, it.amount, it.damage);

@@ -64,6 +64,21 @@ TEST_F(Deathmatch, OthersAreSeenToWalkShootDieAndScore) {
     for (auto& on : machines) EXPECT_TRUE(seen(*on, bia).alive);
 }
 
+// The host sees no strokes, and its bots leave the protected alone.
+TEST_F(Deathmatch, WhoeverStrikesOnAnotherMachineIsProtectedNoLonger) {
+    stand(ana, {-15, 0.1f, 0}), stand(bia, {-15, 0.1f, -1});
+    run(3);
+    Fighter& her = seen(host(), ana);
+    ana.in([&] { me(ana).weapon->switch_to(Weapon::KNIFE); });
+    run(1);
+    host().in([&] { her.give_spawn_shield(); });
+    ana.in([] { Input::of_current().press("fire"); });
+    run(1);
+    ana.in([] { Input::of_current().release("fire"); });
+    EXPECT_LT(me(bia).health, 100);
+    EXPECT_FALSE(her.is_shielded());
+}
+
 // The host's bots are hit from everywhere, and each thrown grenade hurts on the victim's machine alone.
 TEST_F(Deathmatch, AGrenadeHurtsOnce) {
     stand(ana, {-15, 0.1f, 0}), stand(bia, {-15, 0.1f, -5});
