@@ -139,7 +139,7 @@ void Vehicle::work_free(float dt, float forward) {
     constexpr float kPatience = 1.5f, kHelped = 1.5f;       // [s]
     constexpr float kTries = 0.5f, kStands = 1, kFree = 4;  // of the throttle; m/s
     constexpr float kPush = 6, kLift = 4, kSlides = 0.15f;  // [m/s²], friction
-    const bool tries = driver && std::abs(throttle) > kTries;
+    const bool tries = driver && !handbrake && std::abs(throttle) > kTries;
     if (held_t_ < 0)
         held_t_ = std::min(held_t_ + dt, 0.0f);
     else if (held_t_ = tries && speed() < kStands ? held_t_ + dt : 0; held_t_ > kPatience)
