@@ -74,7 +74,9 @@ void RequestsPart::enter() {
     take<DropRequest>([this](const DropRequest& it, int from) {
         BotSoldier* who = match.roll.human(from);
         // The player may be far from there by now: the mode then lays it at the player's feet, or it would be lost.
-        if (who && (who->alive || died_just_now(from))) Host::current().drop_item(*who, it.item, it.pos);
+        LootItem item = it.item;
+        item.largado |= item.type == "weapon";  // or a changed client's empty guns would come back loaded
+        if (who && (who->alive || died_just_now(from))) Host::current().drop_item(*who, item, it.pos);
     });
     take<WantPlant>([there](const WantPlant& it, int from) {
         if (BotSoldier* who = there(from)) Host::current().want_plant(*who, it.pos);
