@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <malloc.h>
 
+#include <algorithm>
 #include <fstream>
 #include <iostream>
 #include <map>
@@ -186,6 +187,15 @@ const std::map<std::string, Script::Verb>& Script::verbs() {
           [](Script&, const Now& now) {
               if (auto* me = dynamic_cast<game::Player*>(game::Fighter::local()))
                   me->weapon->inv.add(now.words[0], now.whole(1));
+          }}},
+        {"pad",
+         {1,
+          [](Script&, const Now& now) {
+              constexpr std::string_view kButtons[] = {"a", "b", "x", "y", "back", "guide", "start"};
+              InputEvent event;
+              event.kind = InputEvent::Kind::pad_button;
+              event.code = int(std::ranges::find(kButtons, now.words[0]) - std::begin(kButtons));
+              for (const bool down : {true, false}) event.pressed = down, now.input.push(event);
           }}},
         {"finger", {3, [](Script& it, const Now& now) { it.put_finger(now); }}},
         {"lift", {1, [](Script& it, const Now& now) { it.lift_finger(now); }}},

@@ -12,6 +12,7 @@
 //     down W / up W         letters, digits, "space", "shift", "enter", "escape", "f1", mouse "left", "right"
 //     look 120 -10          moves the mouse by so many pixels, spread over the frame
 //     point 640 360         puts the pointer there
+//     pad y                 a button of a gamepad: from then on texts name its buttons
 //     do fire 1 / do fire 0 an action by its name
 //     picture name.png      writes what a player would see now
 //     from 10,+1.7,-5 0,2,0 sees from there towards there, "+1.7" above the ground; a third word of 4 shows it as a

@@ -84,7 +84,7 @@ void PerfGuard::frame(float) {
     notice_->set_visible(has_room && notice_left_ > 0);
     float top = touch_wanted() ? 0.47f * ui()->window.y : 24;  // a phone has its map in the corner
     for (const Ref<Control>& note : Notes::current().all)      // and the frame rate may stand there
-        if (note && note != notice_ && note->visible_on_screen() && note->rect().y <= top)
+        if (note && note != notice_ && note->visible_on_screen() && note->rect().y < top + notice_->rect().h)
             top = std::max(top, note->rect().y + note->rect().h);
     if (notice_->rect().y != top) notice_->place({24, top, 0, 0});
     watch_card(_ativo() || _dyn_ativo());

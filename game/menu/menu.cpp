@@ -187,7 +187,8 @@ void MainMenu::add_corner(Control& bar) {
     MenuKit::_label(rank, std::to_string(Progress::level()), bar_kit_._fs(23), MenuKit::HIGHLIGHT, true)
         .place(bar_kit_.rect(42, 0, 50, 44));
     const std::string name = to_upper(ui()->translated(Progress::rank_name(Progress::current_rank())));
-    MenuKit::_label(rank, name, bar_kit_._fs(16), white(0.75f), true).place(bar_kit_.rect(88, 0, 172, 44));
+    MenuKit::_label(rank, name, bar_kit_._fs(16), white(0.75f), true)
+        .place({0, bar_kit_._u(88)}, {0, 0}, {1, 0}, {0, bar_kit_._u(44)});
 }
 
 void MainMenu::quit() {
