@@ -1,13 +1,12 @@
 #pragma once
 // The numbers of a bot. Metres, seconds, m/s and radians unless a line says otherwise. What it shares with the
-// player stands in player_rules.h, what can be seen in sight.h.
+// player stands in player_rules.h; what gives a fighter away, in weapons/sight.h.
 #include "engine/base/math.h"
 #include "game/player/body/player_rules.h"
-#include "game/weapons/sight.h"
 
 namespace game {
 
-struct BotNumbers : Sight {
+struct BotNumbers {
     // --- pace ----------------------------------------------------------------------------------------------
     static constexpr float RUN_SPEED = 4.25f;
     static constexpr float COMBAT_SPEED = 2.6f;

@@ -8,6 +8,7 @@
 #include "game/shared/doors.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
+#include "game/weapons/sight.h"
 
 namespace game {
 namespace {
@@ -64,7 +65,7 @@ void Bot::advance_state() {
     const float age = since_threat();
     if (_target) {
         if (distance <= engage_range()) return _engage(true);
-    } else if (age < 2 && wounds_.recent > 0 && distance <= HEAR_DISTANCE) {
+    } else if (age < 2 && wounds_.recent > 0 && distance <= Sight::HEAR_DISTANCE) {
         if (!_take_cover()) _start_hunt();
         return;
     } else if (age < kFresh && distance <= habits().hunt_within && skill >= habits().hunt_skill &&

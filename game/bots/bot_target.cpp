@@ -4,6 +4,7 @@
 #include "game/bots/bot.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
+#include "game/weapons/sight.h"
 
 namespace game {
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/bots/bot_numbers.h"
+#include "game/weapons/sight.h"
 
 namespace game {
 namespace {
@@ -18,7 +19,7 @@ constexpr float kUnderWater = 4;                 // [m]
 
 void listen(const SenseInput& me, const Sensed& other, int who, float distance, Sense& out) {
     float& age = out.hear_age;
-    const float carries = N::HEAR_DISTANCE * (other.flags & Sensed::SILENCED ? N::SILENCED : 1);
+    const float carries = Sight::HEAR_DISTANCE * (other.flags & Sensed::SILENCED ? Sight::SILENCED : 1);
     if (distance < carries && other.shot_age < kFreshShot && age > kSureOfShots) {
         out.hear = who, age = kShotAge;
         return;

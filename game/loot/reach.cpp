@@ -75,17 +75,17 @@ Vec3 before_walls(const Fighter& who, Vec3 place) {
 
 namespace {
 
-struct Sight {
+struct Crosshair {
     Vec3 eye, way;
-    const Body* met;  // what the crosshair lies on
+    const Body* met;  // what it lies on
 
-    explicit Sight(const Player& me) {
+    explicit Crosshair(const Player& me) {
         constexpr float kFar = 2 * INTERACT_REACH;
         const Transform at = me.camera->world();
         eye = at.origin, way = -normalise(at.basis[2]);
         met = PhysicsWorld::of_current().ray(eye, eye + kFar * way, {.mask = kSolid, .self = &me}).body;
     }
-    // [m] from the crosshair to the thing; infinity: the player looks elsewhere.
+    // [m] from it to the thing; infinity: the player looks elsewhere.
     float off(const Placed& thing) const {
         constexpr float kBeside = 0.25f, kMiddle = 0.1f;  // [m], the second over the ground
         if (met == &thing) return 0;
@@ -102,14 +102,14 @@ struct Sight {
 Placed* nearest_interactable(const Player& me) {
     constexpr float kClose = 1.2f, kCone = 0.6f;
     if (!me.alive || me.downed || me.is_skydiving() || me.vehicle) return nullptr;
-    const Sight sight(me);
+    const Crosshair crosshair(me);
     Placed* best = nullptr;
     std::tuple<float, bool, float> first;
     auto look_at = [&](Placed& it) {
         const float d = glm::distance(me.feet(), it.world_position());
-        const Vec3 way = normalise(it.world_position() + 0.5f * kUp - sight.eye);
-        if (d >= INTERACT_REACH || (d >= kClose && glm::dot(sight.way, way) <= kCone)) return;
-        const std::tuple rank{sight.off(it), adds_nothing(me, it), d};
+        const Vec3 way = normalise(it.world_position() + 0.5f * kUp - crosshair.eye);
+        if (d >= INTERACT_REACH || (d >= kClose && glm::dot(crosshair.way, way) <= kCone)) return;
+        const std::tuple rank{crosshair.off(it), adds_nothing(me, it), d};
         if ((!best || rank < first) && can_touch(me, it)) best = &it, first = rank;
     };
     for (WorldItem* item : WorldItems::current().near(me.feet(), INTERACT_REACH)) look_at(*item);
