@@ -268,7 +268,7 @@ void VisualWorld::Inside::look(const Sight& sight, std::span<const Vec4> within,
                 continue;
             Vec3 way = mark.center - sight.eye;
             float distance = std::sqrt(glm::dot(way, way)) * nearer, least = 0;
-            // For its ranges. Farther away than the farthest nobody is seen whom a coarse form could hide.
+            // Through a scope it is as detailed as near by, out to where people are drawn.
             const bool scoped = mark.bits & kMagnified && distance < sight.farthest;
             float away = scoped ? distance / sight.magnifies : distance;
             if (mark.bits & kAlways)

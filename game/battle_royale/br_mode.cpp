@@ -29,7 +29,7 @@ namespace game {
 namespace {
 
 constexpr Color kFire{1, 0.55f, 0.2f}, kCircle{0.85f, 0.7f, 1}, kMoves{1, 0.75f, 0.4f},
-    kContract{1, 0.75f, 0.3f}, kDrone{1, 0.35f, 0.3f}, kGold{1, 0.8f, 0.25f};
+    kContract{1, 0.75f, 0.3f}, kDrone{1, 0.35f, 0.3f}, kGold{1, 0.8f, 0.25f}, kNoWayBack{1, 0.45f, 0.3f};
 
 // All of the playing area, and the island beside it where there is one.
 float first_radius(const GameMap& map) {
@@ -37,8 +37,6 @@ float first_radius(const GameMap& map) {
     const float beside = map.island_r > 0 ? glm::length(flat(map.island_c)) + map.island_r + kBeyond : 0;
     return std::max(1.6f * map.half, beside);
 }
-
-constexpr Color kNoWayBack{1, 0.45f, 0.3f};
 
 }  // namespace
 

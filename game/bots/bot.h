@@ -326,7 +326,8 @@ private:
         float fight_time = 0;      // [s] since the bot left its way
         bool hold_crouch = false;  // the place that the bot holds is low
         float idle_timer = 0;
-        float thought_at = 0, thought_after = 0;  // [s], the second as the waits count it
+        float thought_at = 0;     // [s] on the bot's clock
+        float thought_after = 0;  // [s] since the thought before: by so much its waits get shorter
         int zone_version = -1;
         float stuck_timer = 0;
         Vec3 stuck_at{0};

@@ -60,7 +60,8 @@ struct HudPaint {
     void panel(Rect r) const;      // the flat ground of boxes, which take their place
     // Darkens toward the corners, over the whole screen and `beyond` of its size more.
     void vignette(Color color, float beyond = 0) const;
-    // A small diamond, `half` pixels high each way with its dark rim; what is inside that has this share of it.
+    // A small diamond that reaches `half` pixels up and down. Its dark rim, of opacity `back`, leaves this share of it
+    // for the colour.
     static constexpr float DIAMOND_CORE = 0.7f;
     void diamond(Vec2 at, float half, Color color, float back) const;
     // A ring that fills clockwise from the top.

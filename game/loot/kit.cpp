@@ -49,7 +49,8 @@ LootItem into_bag(Inventory& bag, const LootItem& item) {
     const std::string id = inv_id(item);
     if (id.empty()) return {};
     const int n = inv_count(item), taken = bag.add(id, n);
-    if (taken == 0 || taken == n) return taken == 0 ? item : LootItem{};
+    if (taken == 0) return item;
+    if (taken == n) return {};
     LootItem left = from_inv(id, n - taken);
     left.largado = item.largado;
     return left;

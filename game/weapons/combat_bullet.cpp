@@ -149,8 +149,8 @@ ShotResult Combat::fire_bullet(Fighter& shooter, Vec3 from, Vec3 dir, const Dama
     }
     Placed& struck = owner_of(*hit.body);
     auto* body = dynamic_cast<Damageable*>(&struck);
-    const bool wreck = dynamic_cast<VehicleBody*>(&struck) && !body->is_alive();
-    if (!body || wreck) return shot;
+    const bool burnt_out = body && !body->is_alive() && dynamic_cast<VehicleBody*>(&struck);
+    if (!body || burnt_out) return shot;
     shot.target = true;
     const Bullet bullet{shooter, from, dir};
     if (!game::is_ally(shooter, *body)) shot.result = bullet.apply(struck, *body, hit.point, def, through);

@@ -18,8 +18,8 @@ class Sfx {
 public:
     static constexpr float FAR_DIST = 55;  // [m] from which a bot's shot is the distant recording
     static constexpr float WALL_CUTOFF_HZ = 750, BEHIND_CUTOFF_HZ = 5500;
-    // Of what is further away than that, more comes round a wall.
-    static constexpr float WALL_DB = -7, WALL_NEAR = 32;  // [m]
+    static constexpr float WALL_DB = -7;    // [dB] behind a wall
+    static constexpr float WALL_NEAR = 32;  // [m]; of what is farther away more comes round the wall
 
     // --- recordings ----------------------------------------------------------------------------------------
     static SoundPtr stream(std::string_view id);

@@ -17,8 +17,7 @@ constexpr int kTile = 24;      // cells a side
 constexpr double kCoarse = 3;  // [m] wider cells have levels of detail and hide what is behind hills
 constexpr float TERRAIN_LOD[] = {200, 500};  // [m]
 constexpr float kSkirts[] = {0, 4, 10};  // [m] by which the rims of a level hang down, so that no gap shows
-constexpr float kSunk[] = {0, 0,
-                           0.6f};  // [m] by which it lies lower, or it would cover roads seen from the plane
+constexpr float kSunk[] = {0, 0, 0.6f};  // [m] by which a level lies lower, or from afar it would cover roads
 
 struct TileSource {
     const MapTerrain& g;
