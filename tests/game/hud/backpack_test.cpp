@@ -4,6 +4,7 @@
 #include "game/shared/host.h"
 #include "game/shared/mode.h"
 #include "tests/game/player/player_test.h"
+#include "tests/support/pad.h"
 
 namespace game {
 namespace {
@@ -89,9 +90,7 @@ TEST_F(Backpack, AnOpticFromTheBagChangesPlacesWithTheOneOnTheGun) {
 TEST_F(Backpack, MousePadAndFingerDragThingsOutOfIt) {
     struct Playing : Mode {
     } match;
-    struct Pad : Input::Device {
-        std::string pad_name() override { return "Pad"; }
-    } pad;
+    Pad pad;
     match.make_current();
     match.state = Mode::State::PLAYING;
     ground.WorldItems::make_current();

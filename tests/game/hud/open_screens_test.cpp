@@ -7,6 +7,7 @@
 #include "game/menu/settings/settings_menu.h"
 #include "game/shared/network.h"
 #include "tests/game/player/player_test.h"
+#include "tests/support/pad.h"
 
 namespace game {
 namespace {
@@ -107,9 +108,7 @@ TEST_F(OpenScreens, NobodyPausesALoad) {
 }
 
 TEST_F(OpenScreens, APadsButtonClosesWhatIsOpenAndMovesNobody) {
-    struct Pad : Input::Device {
-        std::string pad_name() override { return "Pad"; }
-    } pad;
+    Pad pad;
     Input& input = Input::of_current();
     input.device = &pad;
     const std::function<void()> opens[] = {[&] { escape(); }, [&] { bag.open(); }, [&] { shop.open(); }};

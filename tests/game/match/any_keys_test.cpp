@@ -19,6 +19,7 @@
 #include "game/player/touch_controls.h"
 #include "tests/game/match/bomb/flat_bomb_map.h"
 #include "tests/game/match/match_test.h"
+#include "tests/support/pad.h"
 
 namespace game {
 namespace {
@@ -35,9 +36,7 @@ struct Room : Network {  // where nobody can stop the match
 
 template <class M>
 struct AnyKeys : MatchTest<M> {
-    struct Pad : Input::Device {
-        std::string pad_name() override { return "Pad"; }
-    } pad;
+    Pad pad;
     Room room;
     Rng rng{1};
     std::string done;  // for whoever looks for the reason

@@ -11,6 +11,7 @@
 #include "game/net/room_code.h"
 #include "game/shared/mode.h"
 #include "tests/engine/net/bad_line.h"
+#include "tests/support/pad.h"
 #include "tests/support/temp_folder.h"
 #include "tests/support/web_server.h"
 
@@ -128,9 +129,7 @@ TEST_F(Lobby, WhoComesLateGetsInOnceTheMatchIsOver) {
 }
 
 TEST_F(Lobby, AGamepadOpensARoomAndLeavesIt) {
-    struct Pad : Input::Device {
-        std::string pad_name() override { return "pad"; }
-    } pad;
+    Pad pad;
     Person rui(port);
     Input& input = rui.game.state<Input>();
     input.device = &pad;

@@ -1,6 +1,7 @@
 #include "game/shared/bodies.h"
 #include "tests/game/player/player_test.h"
 #include "tests/support/bystander.h"
+#include "tests/support/pad.h"
 
 namespace game {
 namespace {
@@ -115,9 +116,7 @@ TEST_F(PlayerViewTest, FingersAreHelpedTowardEnemiesInSight) {
 
 // Whoever leads a runner pushes the stick away from the enemy under the crosshair.
 TEST_F(PlayerViewTest, TheHelpHoldsOnARunnerAndNeverHoldsTheThumbBack) {
-    struct Pad : Input::Device {
-        std::string pad_name() override { return "Pad"; }
-    } pad;
+    Pad pad;
     Input& input = Input::of_current();
     input.device = &pad;
     Mode mode;
@@ -158,9 +157,7 @@ TEST_F(PlayerViewTest, TheHelpHoldsOnARunnerAndNeverHoldsTheThumbBack) {
 }
 
 TEST_F(PlayerViewTest, AClickOfThePadsLeftStickRunsOnAndTwoRunFaster) {
-    struct Pad : Input::Device {
-        std::string pad_name() override { return "Pad"; }
-    } pad;
+    Pad pad;
     Input& input = Input::of_current();
     input.device = &pad;
     auto stick = [&](PadAxis axis, float value) {
