@@ -44,7 +44,9 @@ private:
         });
     }
     bool furnished(int storey, double x, double z) const;
+    static FloorRect below(const WallPanel& panel);
     bool behind_furniture(const WallPanel& panel, double low) const;
+    bool in_bathroom(const WallPanel& panel) const;
     // On the inner face of a wall.
     void hang(int side, double u, double y, double depth, Vec3 size, Color color, P pattern = P::PLAIN) {
         if (!hidden_)
@@ -99,21 +101,33 @@ bool Decorator::furnished(int storey, double x, double z) const {
     return std::ranges::any_of(c.furniture, there) || std::ranges::any_of(c.inner_walls, there);
 }
 
-// For a thing as wide as a shelf in the middle of the panel.
-bool Decorator::behind_furniture(const WallPanel& panel, double low) const {
+// The floor below a thing as wide as a shelf in the middle of the panel.
+FloorRect Decorator::below(const WallPanel& panel) {
     constexpr double kWide = 1.3, kDeep = 0.25;  // [m]
-    const int storey = round_i(panel.y / c.storey_height);
     const Vec3 at = _side_xf(panel.side, Vec3(panel.u, 0, panel.depth - Map::WALL_T / 2 - kDeep / 2)),
                size = _side_size(panel.side, Vec3(kWide, 0, kDeep));
-    const FloorRect rect = FloorRect::around(at.x, at.z, size.x, size.z);
+    return FloorRect::around(at.x, at.z, size.x, size.z);
+}
+
+bool Decorator::behind_furniture(const WallPanel& panel, double low) const {
+    const int storey = round_i(panel.y / c.storey_height);
     return std::ranges::any_of(c.furniture, [&](const Furniture& it) {
-        return it.storey == storey && it.high > low && it.rect.overlaps(rect);
+        return it.storey == storey && it.high > low && it.rect.overlaps(below(panel));
+    });
+}
+
+// There the mirror and the shower hang.
+bool Decorator::in_bathroom(const WallPanel& panel) const {
+    const int storey = round_i(panel.y / c.storey_height);
+    return std::ranges::any_of(c.blocks, [&](const RoomBlock& it) {
+        return it.storey == storey && !it.bathroom.empty() && it.bathroom.overlaps(below(panel));
     });
 }
 
 void Decorator::decorate(const WallPanel& panel, int most_shelves) {
     const int side = panel.side;
     const double d = panel.depth - Map::WALL_T / 2 - 0.04, u = panel.u, y0 = panel.y, roll = rng_.real();
+    hidden_ = in_bathroom(panel);
     if (roll < 0.4) {
         const double w = rng_.real(0.5, 1.1);
         const double h = rng_.real(0.4, 0.8);
@@ -129,7 +143,7 @@ void Decorator::decorate(const WallPanel& panel, int most_shelves) {
     } else if (roll < 0.75 && shelves_ < most_shelves) {
         ++shelves_;
         const double y = y0 + rng_.real(1.35, 1.75);
-        hidden_ = behind_furniture(panel, y - y0 - 0.05);
+        hidden_ = hidden_ || behind_furniture(panel, y - y0 - 0.05);
         hang(side, u, y, d - 0.1, {1.3f, 0.04f, 0.22f}, {0.3f, 0.2f, 0.12f}, P::WOOD);
         for (double at = u - 0.58; at < u + 0.5;) {
             const double w = rng_.real(0.03, 0.07);
@@ -138,8 +152,8 @@ void Decorator::decorate(const WallPanel& panel, int most_shelves) {
             hang(side, at + w / 2, y + 0.02 + h / 2, d - 0.1, Vec3(w, h, 0.15), color);
             at += w + 0.005;
         }
-        hidden_ = false;
     }
+    hidden_ = false;
 }
 
 void Decorator::curtains(const WallWindow& window) {
