@@ -1,5 +1,8 @@
 #pragma once
 // The doors of the map, for fighters that press no key: a bot, a car. Whoever makes the doors answers.
+#include <vector>
+
+#include "game/shared/events.h"
 #include "game/shared/seam.h"
 
 namespace engine {
@@ -7,9 +10,6 @@ class Body;
 }
 
 namespace game {
-
-class Fighter;
-struct DoorMove;
 
 class Doors : public Seam<Doors> {
 public:
@@ -22,6 +22,8 @@ public:
     // it.
     virtual void give_way(const Body& /*car*/) {}
     virtual void move(const DoorMove&) {}  // as another machine tells
+    virtual std::vector<DoorMove> open_ones() const { return {}; }
+    virtual void open_these(const std::vector<DoorMove>&) {}  // and shuts all others
 };
 
 }  // namespace game

@@ -43,8 +43,8 @@ struct Dent {
     Vec3 at;         // in the space of what was hit
     float strength;  // 0 to 1
 };
-struct DoorMove {  // by a player's hand
-    Fighter& by;
+struct DoorMove {
+    Fighter* by;       // or null
     Vec3 hinge, from;  // it swings away from the second
     bool opens;
 };

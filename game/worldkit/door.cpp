@@ -43,8 +43,11 @@ public:
     void open_near(Vec3 where, float reach, Fighter& by) override {
         constexpr float kSwing = 0.5f;  // [m] more, for leaves that have moved since they were sorted in
         for (Door* door : near(where, reach + kSwing))
-            if (glm::distance(door->center(), where) < reach && !door->was_just_shut_by(by))
+            if (glm::distance(door->center(), where) < reach && !door->was_just_shut_by(by)) {
+                const bool opens = !door->is_open;
                 door->open_from(where), door->let_pass(by);
+                if (opens) Events::current().door_moved(door->last_move(&by));
+            }
     }
 
     void give_way(const Body& car) override {
@@ -53,14 +56,31 @@ public:
     }
 
     void move(const DoorMove& it) override {
-        constexpr float kReach = 2, kSame = 0.1f;  // [m]
+        constexpr float kReach = 2;  // [m]
         for (Door* door : near(it.hinge, kReach))
-            if (glm::distance(door->world_position(), it.hinge) < kSame)
-                it.opens ? door->open_from(it.from) : door->shut_behind(it.by);
+            if (hangs_at(*door, it.hinge)) it.opens ? door->open_from(it.from) : door->shut_behind(it.by);
+    }
+
+    std::vector<DoorMove> open_ones() const override {
+        std::vector<DoorMove> open;
+        for (const Door* door : all_)
+            if (door->is_open) open.push_back(door->last_move(nullptr));
+        return open;
+    }
+
+    void open_these(const std::vector<DoorMove>& open) override {
+        for (Door* door : all_)
+            if (std::ranges::none_of(open, [&](const DoorMove& it) { return hangs_at(*door, it.hinge); }))
+                door->close();
+        for (const DoorMove& it : open) move(it);
     }
 
 private:
     static constexpr float GRID = 16;  // [m]
+    static bool hangs_at(const Door& door, Vec3 hinge) {
+        constexpr float kSame = 0.1f;  // [m]
+        return glm::distance(door.world_position(), hinge) < kSame;
+    }
     static IVec2 cell_of(Vec3 p) { return {floor_i(p.x / GRID), floor_i(p.z / GRID)}; }
     static uint64_t key(int x, int z) { return uint64_t(uint32_t(x)) << 32 | uint32_t(z); }
     void sort_in() {
@@ -101,6 +121,7 @@ void Door::open_from(Vec3 from) {
     if (!swinging_.active()) shut_ = rotation().y;
     const Vec3 across = world().basis * from_yaw(shut_ - rotation().y)[2];
     is_open = true;
+    opened_from_ = from;
     swing(glm::dot(from - world_position(), across) > 0 ? OPEN_ANGLE : -OPEN_ANGLE, "eventos/porta_abre");
 }
 
@@ -115,11 +136,13 @@ void Door::close() {
     swing(0, "eventos/porta_fecha");
 }
 
-void Door::shut_behind(const Fighter& who) {
+void Door::shut_behind(const Fighter* who) {
     close();
-    shut_by_ = &who;
+    shut_by_ = who;
     shut_at_ = Clock::milliseconds();
 }
+
+DoorMove Door::last_move(Fighter* by) const { return {by, world_position(), opened_from_, is_open}; }
 
 bool Door::was_just_shut_by(const Fighter& who) const {
     constexpr int64_t kLate = 1000;  // [ms]
@@ -184,7 +207,7 @@ std::string Door::use_label(const Fighter&) const { return is_open ? "[F] Fechar
 
 void Door::use(Fighter& by) {
     toggle(by.world_position());
-    Events::current().door_moved({by, world_position(), by.world_position(), is_open});
+    Events::current().door_moved(last_move(&by));
 }
 
 }  // namespace game

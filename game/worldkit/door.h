@@ -9,6 +9,7 @@
 
 #include "engine/physics/physics.h"
 #include "engine/tree/timing.h"
+#include "game/shared/events.h"
 #include "game/shared/usable.h"
 
 namespace game {
@@ -29,8 +30,9 @@ public:
     void open_from(Vec3 from);
     void close();
     // By a player of another machine, who is shown here a little late and may still seem to run through.
-    void shut_behind(const Fighter& who);
+    void shut_behind(const Fighter* who);
     bool was_just_shut_by(const Fighter& who) const;
+    DoorMove last_move(Fighter* by) const;
     void let_pass(const Body& who);  // while the door is open: bots plan no way round its leaf
     // While the door is open or swings, and until the car has left the doorway.
     void give_way(const Body& car);
@@ -48,7 +50,8 @@ private:
     void swing(float angle, std::string_view sound);
     bool touches(const Body& car) const;
     bool behind_wall(const Fighter& by) const;
-    float shut_ = 0;  // [rad] its yaw when closed
+    float shut_ = 0;       // [rad] its yaw when closed
+    Vec3 opened_from_{0};  // the side from which it was opened last
     Ref<const Fighter> shut_by_;
     int64_t shut_at_ = 0;  // [ms]
     Running swinging_;

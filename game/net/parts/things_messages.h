@@ -31,7 +31,7 @@ struct ChestReset {  // it is closed again, and full
     void fields(Fields& f) { f(id, 1, kMostThings); }
 };
 
-struct DoorMoved {  // by the sender's player
+struct DoorMoved {  // by the sender's player, or by a bot
     static constexpr Message message = Message{"_door", Sender::anyone}.at_most(5);
     Vec3 hinge{0}, from{0};
     bool opens = false;

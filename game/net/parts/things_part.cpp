@@ -28,8 +28,7 @@ void ThingsPart::enter() {
         return who && who->alive && glm::distance(who->world_position(), it.hinge) < kReach;
     });
     take<DoorMoved>([this](const DoorMoved& it, int from) {
-        if (BotSoldier* who = match.roll.human(from))
-            Doors::current().move({*who, it.hinge, it.from, it.opens});
+        Doors::current().move({match.roll.human(from), it.hinge, it.from, it.opens});
     });
     take<ChestReset>([this](const ChestReset& it, int) {
         if (auto* chest = Things::current().find<ChestBody>(it.id)) repeat([&] { chest->reset(); });
@@ -69,7 +68,7 @@ void ThingsPart::match_loads() {
         if (match.runs() && is_host()) send(LootDel{it.net_id});
     });
     tell_surely(Events::current().door_moved, [this](const DoorMove& it) {
-        send(DoorMoved{it.hinge, it.from, it.opens});
+        if (it.by && net().owns(*it.by)) send(DoorMoved{it.hinge, it.from, it.opens});
     });
     tell(events.chest_opened, [this](const ChestBody& it) {
         if (is_host()) send(ChestOpen{it.net_id});
@@ -106,6 +105,7 @@ void ThingsPart::tell_taken(int id, const Fighter* by) {
 // --- all that lie about ------------------------------------------------------------------------------------
 
 void ThingsPart::write(WorldData& world, int whom) {
+    for (const DoorMove& it : Doors::current().open_ones()) world.doors.push_back({it.hinge, it.from});
     for (const auto& [id, box] : boxes_) world.boxes.push_back(box);
     bool begins = true;
     for (const WorldItem* it : Things::current().all<WorldItem>()) {
@@ -121,6 +121,9 @@ void ThingsPart::write(WorldData& world, int whom) {
 }
 
 void ThingsPart::apply(const WorldData& world) {
+    std::vector<DoorMove> open;
+    for (const WorldData::Door& it : world.doors) open.push_back({nullptr, it.hinge, it.from, true});
+    Doors::current().open_these(open);
     const auto listed = [](const auto& all) {
         std::set<int> ids;
         for (const auto& it : all) ids.insert(it.id);

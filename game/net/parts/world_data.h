@@ -15,6 +15,8 @@ struct WorldData {
     static constexpr Message message{"_init_client", Sender::host};
     static constexpr size_t MOST_LOOT = 5000;  // the rest is sent ahead (LootAhead)
 
+    static constexpr size_t MOST_DOORS = 5000;
+
     struct Soldier {  // a bot of the host
         std::string name;
         int team = 0, weapon = 0;
@@ -66,6 +68,13 @@ struct WorldData {
             f(record.ground_y, kFarthest);
         }
     };
+    struct Door {  // that is open
+        Vec3 hinge{0}, from{0};
+        void fields(Fields& f) {
+            f(hinge, kFarthest);
+            f(from, kFarthest);
+        }
+    };
     struct Flight {  // where a transport plane begins, and its direction
         Vec3 start{0}, dir{0}, end{0};
         void fields(Fields& f) {
@@ -100,6 +109,7 @@ struct WorldData {
     std::vector<Box> boxes = {};
     std::vector<Item> loot = {};
     std::vector<Chest> chests = {};
+    std::vector<Door> doors = {};
     std::vector<Vehicle> vehicles = {};
     std::vector<Flight> planes = {};
     int my_plane = 0;
@@ -117,6 +127,7 @@ struct WorldData {
         f(boxes, 500);
         f(loot, MOST_LOOT);
         f(chests, 2000);
+        f(doors, MOST_DOORS);
         f(vehicles, 200);
         f(planes, 4);
         f(my_plane, 0, 3);

@@ -8,6 +8,7 @@
 #include "game/net/parts/fights_messages.h"
 #include "game/net/parts/talk_messages.h"
 #include "game/net/parts/things_messages.h"
+#include "game/shared/doors.h"
 #include "game/shared/game_map.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/mode_events.h"
@@ -186,6 +187,16 @@ TEST_F(Deathmatch, ADoorThatAPlayerShutsIsShutForAll) {
 
     // Nobody moves doors from afar.
     ana.in([&] { Messenger::of_current().send(DoorMoved{kHinge, kHinge, true}); });
+    run(1);
+    EXPECT_EQ(open(), std::vector(3, false));
+
+    // Bots open whatever they pass, and whoever was away sees it too.
+    host().in([&] { Doors::current().open_near(kHinge, 2, *wire(host()).roll.bot(0)); });
+    run(1);
+    EXPECT_EQ(open(), std::vector(3, true));
+    line.cut(bia.net->my_id());
+    host().in([&] { doors[0]->use(me(host())); });
+    for (int i = 0; i < 30 && (i < 2 || bia.net->reconnecting()); ++i) run(1);
     run(1);
     EXPECT_EQ(open(), std::vector(3, false));
 }
