@@ -71,8 +71,11 @@ void FightersPart::enter() {
         auto& watched = Watchers::current().watched;
         if (BotSoldier* who = match.roll.human(from)) watched[who] = match.roll.node_of(it.whom);
     });
-    take<PeerHeld>([this](const PeerHeld& it, int) { is_away(it.peer, false); });
-    take<PeerLeft>([this](const PeerLeft& it, int) { is_away(it.peer, true); });
+    const auto others = [this](int peer, bool for_good) {  // this machine may have been away itself
+        if (peer != net().my_id()) match.is_away(peer, for_good);
+    };
+    take<PeerHeld>([others](const PeerHeld& it, int) { others(it.peer, false); });
+    take<PeerLeft>([others](const PeerLeft& it, int) { others(it.peer, true); });
 }
 
 // What the others will see of it.

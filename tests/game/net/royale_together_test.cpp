@@ -164,6 +164,27 @@ TEST_F(Royale, WhoDrivesOnWhileHerLineIsDownIsBelieved) {
     EXPECT_TRUE(host().in([&] { return wire(host()).referee.has_arrived(Referee::VEHICLES - number); }));
 }
 
+// The host lets it roll to a stop, and others see that and may take it.
+TEST_F(Royale, TheCarOfWhoeverIsAwayIsInOnePlace) {
+    const int number = park("carro", plain_in_the_sky());
+    run(1);
+    enter(ana, number);
+    ana.in([&] { car(ana, number).set_velocity({0, 0, -12}); });
+    run(0.5);
+    line.silence(ana.address);
+    run(12);
+    EXPECT_FALSE(car(bia, number).driver);
+    EXPECT_LT(glm::distance(car(bia, number).world_position(), car(host(), number).world_position()), 0.5f);
+    enter(bia, number);
+    EXPECT_EQ(me(bia).vehicle, &car(bia, number));
+    line.silence(ana.address, false);
+    run(8);
+    for (auto& on : machines) {
+        EXPECT_EQ(car(*on, number).driver, &seen(*on, bia)) << on->net->my_name;
+        EXPECT_FALSE(seen(*on, ana).vehicle) << on->net->my_name;
+    }
+}
+
 // The player runs on meanwhile: the place where it fell is far from where the host sees the player.
 TEST_F(Royale, NothingThatIsDroppedOnABadLineIsLost) {
     run(1);
