@@ -124,6 +124,7 @@ void Referee::saw(int who, Moment now) {
         now.stands = Stands::hidden;
     if (who > kHost && now.stands == Stands::open && is_in_something(now)) now.stands = Stands::covered;
     if (is_car || (who > kHost && now.stands != Stands::dead)) follow(who, now);
+    if (!is_unseen(now) && (past.empty() || is_unseen(past.back()))) seen_since_[who] = now.at;
     std::erase_if(blasts_, [&](const Blast& it) { return it.until < now.at; });
     for (const Blast& it : blasts_)
         if (glm::distance(it.at, now.feet) <= it.reach + kLoose) hit(it.by, who);
@@ -190,6 +191,16 @@ void Referee::hides(int who) {
     past.back().stands = Stands::hidden, past.back().at = seconds_now();
 }
 
+// Whoever was in sight for long before is believed as soon as the line is back.
+void Referee::is_away(int who) {
+    constexpr double kLong = 10;  // [s]
+    const Past& past = past_of(who);
+    if (!past.empty() && !is_unseen(past.back()) && seconds_now() - seen_since_[who] > kLong)
+        past_.erase(who);
+    else
+        hides(who);
+}
+
 // Its shots were on their way before the news, and have come by now.
 void Referee::has_died(int victim) {
     rises_[victim] = seconds_now() + Replica::LIES;
@@ -226,8 +237,8 @@ void Referee::renumber(int before, int now) {
             by_peer.insert(std::move(it));
         }
     };
-    past_.erase(before), past_.erase(now);  // the player was away, and has not been in hiding
-    move(ways_), move(may_leap_), move(arrives_), move(rises_), move(hits_), move(thrown_), move(hands_);
+    move(past_), move(seen_since_), move(ways_), move(may_leap_), move(arrives_), move(rises_), move(hits_),
+        move(thrown_), move(hands_);
     for (auto& [victim, by] : hits_)
         if (by.erase(before)) by.insert(now);
     for (Blast& it : blasts_)

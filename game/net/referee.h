@@ -43,10 +43,11 @@ public:
     };
     void saw(int who, Moment now);
     void hit(int by, int victim) { hits_[victim].insert(by); }
-    void sends(int who);  // the mode, to another place
-    void joins(int who);  // the match, whose mode then finds a place for the player
-    void hides(int who);  // this machine shows the fighter no longer, until its next state
-    void throws(int by);  // a grenade or a rocket
+    void sends(int who);    // the mode, to another place
+    void joins(int who);    // the match, whose mode then finds a place for the player
+    void hides(int who);    // this machine shows the fighter no longer, until its next state
+    void is_away(int who);  // the same, since its line is down
+    void throws(int by);    // a grenade or a rocket
     void arms(int who,
               int weapon);  // the mode, at once: a hit may arrive before the weapon is seen in the hand
     void goes_off(int by, Vec3 at, float reach, double burns = 0);  // whoever is near may die of it later
@@ -88,6 +89,7 @@ private:
     std::map<int, Past> past_;
     std::map<int, Past> ways_;           // the last second of those that other machines move, while they live
     std::map<int, double> may_leap_;     // [s]: until when each may appear elsewhere
+    std::map<int, double> seen_since_;   // [s]
     std::map<int, double> arrives_;      // [s]: when it could have reached the place that it tells of
     std::map<int, double> rises_;        // [s]: until when each lies dead here, whatever its machine tells
     std::map<int, std::set<int>> hits_;  // attackers of each fighter since its last death

@@ -230,7 +230,7 @@ void FightersPart::is_away(int peer, bool for_good) {
     }
     if (for_good) may_return_.erase(peer), vanish(peer);
     if (!is_host() || !match.runs()) return;
-    match.referee.hides(peer);
+    match.referee.is_away(peer);
     for_good ? send(PeerLeft{peer}) : send(PeerHeld{peer});
 }
 

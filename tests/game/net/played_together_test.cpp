@@ -367,6 +367,21 @@ TEST_F(Deathmatch, WhoseLineIsSilentIsAwayUntilTheNextState) {
     EXPECT_TRUE(dynamic_cast<Bot&>(seen(ana, bia)).body->visible());
 }
 
+// She may shoot at once. Whoever hides behind such a line again and again is seen for a while first.
+TEST_F(Deathmatch, WhoeverIsBackFromASilentLineIsBelieved) {
+    stand(ana, {-15, 0.1f, 0}), stand(bia, {-15, 0.1f, -12});
+    run(5);  // until nothing protects who has just appeared
+    line.silence(bia.address);
+    run(9);
+    line.silence(bia.address, false);
+    while (!seen(host(), bia).alive) run(0.05);
+    const float before = me(ana).health;
+    run(0.2);
+    shoot(bia, ana);
+    run(0.5);
+    EXPECT_LT(me(ana).health, before);
+}
+
 // Its match was its own: it loads the others' anew, and has what it had.
 TEST(AnyMatch, AHostThatSleptPlaysOnAmongTheOthers) {
     for (const char* kind : {"tdm", "br"}) {

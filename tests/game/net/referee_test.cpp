@@ -171,6 +171,25 @@ TEST_F(RefereeTest, DoesNotBelieveWhoCannotBeStruck) {
     }
 }
 
+// Ana's line falls, and she is back at once, under another number. That may happen, but not after every shot.
+TEST_F(RefereeTest, DoesNotBelieveWhoHidesBehindAFallingLine) {
+    const Vec3 ana{0, 0, 10}, bia{0, 0, 30};
+    stand(kBia, bia);
+    for (int i = 0; i < 20; ++i) stand(kAna, ana, "ak47");
+    int believed = 0;
+    for (int falls = 0; falls < 20; ++falls) {
+        referee.is_away(kAna);
+        EXPECT_FALSE(hits("ak47", 14, bia));
+        referee.renumber(kAna, kAna + 10);
+        referee.renumber(kAna + 10, kAna);
+        Clock::advance(0.3);
+        referee.saw(kBia, {bia});
+        referee.saw(kAna, {ana, Stands::open, WeaponData::wire_index("ak47")});
+        believed += hits("ak47", 14, bia);
+    }
+    EXPECT_EQ(believed, 1);
+}
+
 // States get lost on the way round the hill's corner, and up the step of a wall.
 TEST_F(RefereeTest, BelievesWhoGoesRoundACorner) {
     const Vec3 bia{110, 0, 0};
