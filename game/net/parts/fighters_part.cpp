@@ -43,6 +43,7 @@ void FightersPart::enter() {
             it->second = std::max(it->second - 4 * kTurn, 0.0f);
         BotSoldier* who = match.roll.human(from);
         if (!who) return;
+        if (who->alive == ((it.flags & NF_ALIVE) != 0)) may_return_.erase(from);  // it is shown as it is
         const bool flies =
             Mode::current().royale_view() && (it.flags & (NF_PLANE | NF_FREEFALL | NF_CHUTE)) != 0;
         VehicleBody* car = match.roll.vehicle(it.rides);
@@ -294,15 +295,16 @@ void FightersPart::tell_watching() {
 
 // Nobody shoots at people who cannot move, and the match does not wait for them. Their next state brings them back.
 void FightersPart::miss_silent() {
-    std::vector<int> missed;
-    for (const auto& [peer, who] : match.roll.humans)
-        if (who && who->alive &&
-            ((silent_[peer] += kTurn) > HANGS || line().transport()->silence(peer) > SILENT))
-            missed.push_back(peer);
-    for (int peer : missed) {
+    std::map<int, bool> missed;  // true: the game hangs
+    for (const auto& [peer, who] : match.roll.humans) {
+        if (!who || !who->alive) continue;
+        const bool hangs = (silent_[peer] += kTurn) > HANGS;
+        if (hangs || line().transport()->silence(peer) > SILENT) missed[peer] = hangs;
+    }
+    for (const auto& [peer, hangs] : missed) {
         silent_.erase(peer);
         match.is_away(peer, false);
-        may_return_.erase(peer);
+        if (hangs) may_return_.erase(peer);
     }
 }
 

@@ -81,6 +81,21 @@ TEST_F(ServedRoyale, TheMatchGoesOnWhileAPersonLives) {
     EXPECT_TRUE(host().game.scene());
 }
 
+TEST_F(ServedRoyale, TheMatchWaitsForALineThatIsSilentForAMoment) {
+    line.silence(ana->address);
+    run(14);
+    line.silence(ana->address, false);
+    run(5);
+    const auto goes_on = [&] {
+        return host().in([] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; });
+    };
+    EXPECT_TRUE(goes_on());
+    EXPECT_TRUE(wire(host()).roll.human(ana->net->my_id())->alive);
+    ana->in([&] { me().take_damage(9999, me().feet() + kUp, nullptr, {}); });
+    run(4);
+    EXPECT_FALSE(goes_on());
+}
+
 struct EndView : MatchMenu {
     std::string title, text;
     void open_end(std::string with, std::string under) override { title = with, text = under; }
