@@ -6,6 +6,7 @@
 #include "engine/net/web.h"
 #include "engine/scene/window.h"
 #include "game/core/input_setup.h"
+#include "game/net/net_messages.h"
 #include "game/net/room_code.h"
 #include "game/shared/matches.h"
 #include "game/shared/touch.h"
@@ -24,14 +25,21 @@ void LobbyMenu::enter() {
     fill_parent();
     Net& net = Net::node();
     typed_name_ = net.my_name;
-    net.players_changed.connect(*this, [this] { refresh_players(); });
+    net.players_changed.connect(*this, [this] {
+        if (std::exchange(waits_, false)) is_in();
+        refresh_players();
+    });
     net.room_changed.connect(*this, [this] { refresh_room(); });
     net.connected_ok.connect(*this, [this] {
-        say(Net::node().room ? "Conectado!" : "Conectado! Esperando o host iniciar a partida...");
-        go_to(Section::room);
+        if (!waits_) is_in();  // or it may be sent away once more
     });
     net.connection_failed.connect(*this, [this](const std::string& why) { failed(why); });
     net.session_ended.connect(*this, [this](const std::string& why) { failed(why); });
+    // The next match may begin some seconds after the last one: nobody has to press a button just then.
+    constexpr float kAgain = 2;  // [s]
+    every(*this, kAgain, [this] {
+        if (waits_ && !Net::node().is_online()) Net::node().join_game(joins_, port_);
+    });
     resized.connect(*this, [this] {
         if (glm::distance(ui()->window, built_for_) > 0.5f) build();
     });
@@ -60,9 +68,15 @@ void LobbyMenu::say(std::string status, bool translated) {
     status_line_->set_text(status_);
 }
 
+void LobbyMenu::is_in() {
+    say(Net::node().room ? "Conectado!" : "Conectado! Esperando o host iniciar a partida...");
+    go_to(Section::room);
+}
+
 void LobbyMenu::failed(const std::string& reason) {
+    const bool waited = std::exchange(waits_, reason == MATCH_RUNS && !joins_.empty());
     say(reason);
-    go_to(Section::choose);
+    if (!waited) go_to(Section::choose);
 }
 
 void LobbyMenu::save_name() {
@@ -95,6 +109,7 @@ void LobbyMenu::fetch_servers() {
 
 void LobbyMenu::join_server(const ListedServer& server) {
     save_name();
+    waits_ = false;
     if (Net::node().join_game(server.address, server.port) != 0) return say("Nao deu para conectar.");
     say(printf_text("Conectando ao servidor %s...", server.title), false);
     go_to(Section::connecting);
@@ -111,6 +126,7 @@ std::vector<int> LobbyMenu::bot_choices() const {
 
 void LobbyMenu::create_room() {
     save_name();
+    waits_ = false;
     if (Net::node().host_game(port_) != 0)
         return say(printf_text("Nao foi possivel criar a partida (porta %d ocupada?).", port_));
     bots_ = kFirstBots;
@@ -135,6 +151,8 @@ void LobbyMenu::join_typed() {
     if (address.empty()) return say("Digite o codigo da sala.");
     if (address.find('.') == std::string::npos) address = code_address(address);
     if (address.empty()) return say("Codigo invalido. Confira com o host.");
+    waits_ = false;
+    joins_ = address;
     if (Net::node().join_game(address, port_) != 0) return say("Endereco invalido.");
     say(printf_text("Conectando a %s...", address));
     go_to(Section::connecting);
@@ -147,6 +165,7 @@ void LobbyMenu::paste_code() {
 }
 
 void LobbyMenu::rejoin() {
+    joins_.clear();
     if (Net::node().rejoin_saved() != 0) return say("Nao foi possivel voltar para a partida.");
     say("Voltando para a partida...");
     go_to(Section::connecting);

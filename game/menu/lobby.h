@@ -55,6 +55,7 @@ private:
     void go_to(Section section);
     void say(std::string status, bool translated = true);
     void failed(const std::string& reason);
+    void is_in();
     // For a match that is hosted here; empty: the mode has its own number.
     std::vector<int> bot_choices() const;
 
@@ -63,6 +64,8 @@ private:
     std::string status_;
     bool status_translated_ = true;
     std::string typed_name_, typed_address_;
+    std::string joins_;                                 // the address of the room that was asked last
+    bool waits_ = false;                                // there, until its match is over
     std::string room_address_;                          // code and addresses of the room that is open here
     int mode_ = 0;                                      // of ONLINE_MATCHES
     size_t bots_ = 3;                                   // of bot_choices()

@@ -115,8 +115,7 @@ bool Net::is_full() const { return messenger().greeted().size() + kept_.size() >
 
 std::string Net::why_not_now(int from) const {
     // Whoever comes once it is over plays in the next one.
-    if (in_match() && !dedicated() && !Replication::current().match_over())
-        return "A partida ja comecou. Espere ela acabar.";
+    if (in_match() && !dedicated() && !Replication::current().match_over()) return MATCH_RUNS;
     if (is_full()) return "A sala está cheia.";
     if (here_from(messenger().transport()->address(from)) >= most_of_address)
         return printf_text(most_of_address == 1 ? "Já há %d jogador da sua rede nesta sala."
@@ -139,8 +138,7 @@ void Net::take_hello(const Hello& hello, int from) {
     if (back_to_seat(hello, from)) return;
     const bool missed_end = hello.match && hello.match != match_settings.seed;
     if (missed_end && !dedicated()) {  // a match of this room does not go on elsewhere
-        const char* reason =
-            in_match() ? "A partida ja comecou. Espere ela acabar." : "O host fechou a partida.";
+        const char* reason = in_match() ? MATCH_RUNS : "O host fechou a partida.";
         return refuse(from, reason, played_.contains(hello.match) ? hello.match : match_settings.seed);
     }
     const std::string address = messenger().transport()->address(from);

@@ -29,6 +29,8 @@ struct Hello {
     }
 };
 
+inline constexpr const char* MATCH_RUNS = "A partida ja comecou. Espere ela acabar.";
+
 struct Refused {
     static constexpr Message message{"_refused", Sender::host};
     std::string reason;

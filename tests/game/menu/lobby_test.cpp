@@ -104,7 +104,7 @@ TEST_F(Lobby, ACodeBringsAFriendIntoTheRoomAndTheMatch) {
     EXPECT_EQ(ana.net->match_settings.bots, 7);
 }
 
-// One reads that the match has to end first. Then the same code works.
+// One reads that the match has to end first, and is in the room as soon as it has.
 TEST_F(Lobby, WhoComesLateGetsInOnceTheMatchIsOver) {
     Person rui(port), ana(port);
     rui.press("CRIAR SALA");
@@ -112,13 +112,16 @@ TEST_F(Lobby, WhoComesLateGetsInOnceTheMatchIsOver) {
     ana.copy(room_code("127.0.0.1"));
     ana.press("COLAR");
     ana.press("ENTRAR");
-    ASSERT_TRUE(until({&rui, &ana}, [&] { return ana.chooses(); }));
-    EXPECT_EQ(ana.status(), "A partida ja comecou. Espere ela acabar.");
+    const char* wait = "A partida ja comecou. Espere ela acabar.";
+    ASSERT_TRUE(until({&rui, &ana}, [&] { return ana.chooses() && ana.status() == wait; }));
+    for (int i = 0; i < 400; ++i) {  // she may do something else meanwhile
+        until({&rui, &ana}, [] { return true; });
+        EXPECT_TRUE(ana.chooses());
+    }
     {
         Game::Use use(rui.game);
         Mode::current().state = Mode::State::ENDED;
     }
-    ana.press("ENTRAR");
     ASSERT_TRUE(until({&rui, &ana}, [&] { return ana.shown<Label>("(2/20)"); }));
     EXPECT_EQ(ana.status(), "Conectado! Esperando o host iniciar a partida...");
     {
@@ -210,7 +213,7 @@ TEST_F(Lobby, WhoIsNotLetInMayTryAnotherRoom) {
     EXPECT_EQ(ana.status(), "A partida ja comecou. Espere ela acabar.");
     ASSERT_TRUE(until({&rui, &ana, &eva}, [&] { return eva.chooses(); }));
     EXPECT_EQ(eva.status(), "Nao foi possivel conectar.");
-    EXPECT_FALSE(ana.net->is_online() || eva.net->is_online());
+    EXPECT_FALSE(eva.net->is_online());
     EXPECT_TRUE(until({&ana}, [&] { return ana.shown<Label>("Nenhum servidor oficial no ar agora."); }));
     BuildSettings::get().server_list.clear();
 }
