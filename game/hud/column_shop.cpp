@@ -184,8 +184,10 @@ bool ColumnShop::_take_in_hand(std::string_view id) {
 // --- the sheet ---------------------------------------------------------------------------------------------
 
 void ColumnShop::paint(Painter& p) {
+    constexpr float kWhole = 1020;  // units, with the way back below all cards
     const Vec2 whole = size();
-    const float k = std::clamp(std::min(whole.y / 1080, whole.x / 1920), 0.55f, 1.6f);
+    const float wanted = std::clamp(std::min(whole.y / 1080, whole.x / 1920), 0.55f, 1.6f);
+    const float k = std::min(wanted, whole.y / kWhole);
     const float width = std::min(whole.x - 60 * k, 1560 * k);
     const Sheet sheet{p, k, (whole.x - width) / 2, width};
     p.rect({0, 0, whole.x, whole.y}, {0.02f, 0.025f, 0.035f, 0.9f});

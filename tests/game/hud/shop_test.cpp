@@ -59,6 +59,24 @@ TEST_F(ColumnShops, TwoKeysBuyAndTakeInHand) {
     EXPECT_FALSE(player->input_locked());
 }
 
+TEST_F(ColumnShops, TheWayBackIsSeenOnTheLowestWindows) {
+    Seller seller(place());
+    TdmBuyMenu& shop = layer.add<TdmBuyMenu>(*player);
+    Strokes::keeps_writings = true;
+    for (Vec2 window : {Vec2(832, 415), Vec2(1024, 576), Vec2(2560, 1080)}) {
+        Controls::of_current().window = window;
+        shop.open();
+        game.run(0.1);
+        bool found = false;
+        for (const Controls::Painted& it : Controls::of_current().painted())
+            for (const auto& text : it.strokes->writings)
+                found |= text.text.starts_with("VOLTAR AO JOGO") && text.r.y + text.r.h < window.y;
+        EXPECT_TRUE(found) << window.y;
+        shop.close();
+    }
+    Strokes::keeps_writings = false;
+}
+
 TEST_F(ColumnShops, AClickMeetsTheCardThatIsSeenAtEverySize) {
     Seller seller(place());
     TdmBuyMenu& shop = layer.add<TdmBuyMenu>(*player);
