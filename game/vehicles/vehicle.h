@@ -99,6 +99,7 @@ private:
     void push_wheels(float dt, float forward);
     void push_floats(float forward);
     void push_off(float forward);
+    bool before_cliff() const;
     void work_free(float dt, float forward);
     void steer_body(float dt, float forward);
     void stay_upright();

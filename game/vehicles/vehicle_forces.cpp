@@ -134,17 +134,28 @@ void Vehicle::push_off(float forward) {
         push(normalise(flat(world().basis * kForward)) * (throttle * kPush * mass));
 }
 
+// Where it drives, the ground is too steep to walk on, and higher than any rock.
+bool Vehicle::before_cliff() const {
+    constexpr float kHigh = 2.2f, kAhead = 2.5f;        // [m]
+    constexpr float kSteepest = 0.2f, kClimbs = 0.66f;  // heights of the normal: a tree or wall has less
+    const Vec3 from = world_position() + kHigh * kUp,
+               way = normalise(flat(forward())) * std::copysign(fit.box.z / 2 + kAhead, throttle);
+    const Hit hit =
+        PhysicsWorld::of_current().ray(from, from + way, {.mask = collision::world, .self = this});
+    return hit && hit.normal.y > kSteepest && hit.normal.y < kClimbs;
+}
+
 // On a rock with its wheels in the air, or with its nose at a tree below a steep slope: whoever keeps trying gets free.
 void Vehicle::work_free(float dt, float forward) {
     constexpr float kPatience = 1.5f, kHelped = 1.5f;       // [s]
     constexpr float kTries = 0.5f, kStands = 1, kFree = 4;  // of the throttle; m/s
     constexpr float kPush = 6, kLift = 4, kSlides = 0.15f;  // [m/s²], friction
-    const bool tries = driver && !handbrake && std::abs(throttle) > kTries;
+    const bool tries = driver && std::abs(throttle) > kTries;
     if (held_t_ < 0)
         held_t_ = std::min(held_t_ + dt, 0.0f);
     else if (held_t_ = tries && speed() < kStands ? held_t_ + dt : 0; held_t_ > kPatience)
         held_t_ = -kHelped;
-    const bool helped = tries && held_t_ < 0 && std::abs(forward) < kFree;
+    const bool helped = tries && held_t_ < 0 && std::abs(forward) < kFree && !before_cliff();
     friction = helped ? kSlides : def->friction;
     if (helped) push((world().basis * kForward * std::copysign(kPush, throttle) + kUp * kLift) * mass);
 }

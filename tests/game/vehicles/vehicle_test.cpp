@@ -137,6 +137,29 @@ TEST_F(VehicleTest, ComesBackOnItsWheels) {
     }
 }
 
+TEST_F(VehicleTest, GetsOffARockButUpNoCliffWhileItsDriverKeepsTrying) {
+    ground();
+    Dummy& driver = yard.add<Dummy>();
+    for (const float way : {1.0f, -1.0f})
+        for (const float steep : {0.0f, 55.0f, 65.0f, 75.0f}) {
+            SCOPED_TRACE(testing::Message() << way << ", " << steep << " degrees");
+            const float pitch = radians(steep), yaw = way > 0 ? 0 : kPi;
+            StaticBody& before =
+                steep > 0 ? block({60, 1, 80}, {0, -0.5f, 0}, pitch) : block({1, 0.9f, 1}, Vec3(0));
+            Vehicle& it = steep > 0 ? car({0, 0, 5}, yaw) : car({0, 0.9f, 0});
+            ASSERT_TRUE(driver.enter_vehicle(it));
+            it.throttle = way;
+            seconds(15);
+            if (steep > 0)
+                EXPECT_LT(it.world_position().y, 1);
+            else
+                EXPECT_GT(flat_distance(it.world_position(), Vec3(0)), 5);
+            driver.exit_vehicle(true);
+            it.free(), before.free();
+            seconds(0.1f);
+        }
+}
+
 TEST_F(VehicleTest, AWallDentsItAndAPersonDoesNotStopIt) {
     ground();
     block({20, 4, 1}, {0, 0, -40});
