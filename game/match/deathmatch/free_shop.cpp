@@ -21,7 +21,6 @@ bool TdmMode::buy_weapon(std::string_view id) {
     const int slot = WeaponData::get_def(id).slot;
     weapon._store_current();
     const std::optional<GunSlot> old = weapon.slots[size_t(slot)];
-    if (old && player->alive) laid_down_[old->id] = old->ammo;
     const int spare = weapon.inv.count(Inventory::ammo_id(id));
     weapon.give_weapon(id);
     if (slot == 0) {  // accessories move over, but a sniper's optic
@@ -33,9 +32,13 @@ bool TdmMode::buy_weapon(std::string_view id) {
             weapon.attach_optic(old->optic, slot);
         if (old && old->mag) weapon.set_mag(slot, true);
     }
-    if (const auto before = laid_down_.find(id); before != laid_down_.end()) {
-        weapon.ammo = std::min(before->second, weapon.mag_size());
-        weapon.set_reserve(spare + before->second - weapon.ammo);
+    if (player->alive) {
+        if (old) had_[old->id] = old->ammo;
+        if (const auto [gun, is_new] = had_.try_emplace(std::string(id), 0); !is_new) {
+            const int loaded = std::exchange(gun->second, 0);
+            weapon.ammo = std::min(loaded, weapon.mag_size());
+            weapon.set_reserve(spare + loaded - weapon.ammo);
+        }
     }
     SavedLoadout::cap_rounds(weapon, std::string(id));
     loadout_._save_loadout(weapon);
@@ -63,9 +66,7 @@ bool TdmMode::buy_mag() {
 }
 
 void TdmMode::drop_item(Fighter& who, const LootItem& item, Vec3 place) {
-    if (&who != player) return;
-    if (item.type == "weapon") laid_down_[item.id] = item.ammo;
-    ArenaMode::drop_item(who, item, place);
+    if (&who == player) ArenaMode::drop_item(who, item, place);
 }
 
 void TdmMode::report_death(Fighter& victim, const Death& death) {
@@ -85,6 +86,9 @@ void TdmMode::deploy_player() {
     player->weapon->fire_hold = true;  // the click on the button fires nothing
     view_.spawned_at = match_time;
     groza_life_ = std::exchange(groza_ready_, false);
+    had_.clear();
+    for (const std::optional<GunSlot>& gun : player->weapon->slots)
+        if (gun) had_[gun->id] = 0;
     if (gun_game) ladder_._gg_equip_me(*player);
     if (player->weapon->inv.count("lanterna") == 0) player->weapon->inv.add("lanterna", 1);
     ShopScreen::current().close();

@@ -262,7 +262,6 @@ void TdmMode::player_died(const Kill&) {
     ++player_deaths;
     kill_run_ = 0;
     groza_life_ = false;
-    laid_down_.clear();
     respawn_timer = TDM_RESPAWN;
     player->weapon->reset_loadout();
     loadout_._restore_loadout(*player->weapon);  // so that the shop shows it as the player's own

@@ -124,9 +124,9 @@ TEST_F(Deathmatch, TheFreeShopFillsNoGunTwiceInOneLife) {
         weapon.set_reserve(7);
         EXPECT_TRUE(mode.buy_weapon("ak47"));
         expect(3, 7);
-        mode.drop_item(*mode.player, as_item(*weapon.take_gun(0)), {0, 0, 0});
+        weapon.take_gun(0);  // it lies on the ground now
         EXPECT_TRUE(mode.buy_weapon("ak47"));
-        expect(3, 7);
+        expect(0, 7);
         kill(*mode.player, nullptr);
         game.run(TdmMode::TDM_RESPAWN + 0.1);
     }
