@@ -104,6 +104,7 @@ ChestBody* BRMode::put_chest(const ChestRecord& record) {
 }
 
 void BRMode::_on_chest_opened(ChestBody& chest) {
+    if (asked_for_ == &chest) asked_for_ = nullptr;  // it may be filled up again
     if (!decides()) return;
     ModeEvents::current().chest_opened(chest);
     _pop_items(chest, LootTables::in_chest(chest), *this);
@@ -177,7 +178,8 @@ void BRMode::take_given(const LootItem& item) {
 
 void BRMode::_player_take(Placed& thing) {
     if (auto* chest = dynamic_cast<ChestBody*>(&thing)) {
-        if (!chest->is_open) contract_step("baus");
+        if (!chest->is_open && asked_for_ != chest) contract_step("baus");
+        asked_for_ = chest;
         return Host::current().want_chest(*player, *chest);
     }
     auto& item = dynamic_cast<WorldItem&>(thing);

@@ -180,7 +180,8 @@ private:
     bool knows_belongings_ = true;                   // false on a machine that became the host later
     GroundItems items_;
     BotLooting bot_looting_;
-    Ref<Placed> offered_;                      // the thing that the screen offers to the player
+    Ref<Placed> offered_;       // the thing that the screen offers to the player
+    Ref<ChestBody> asked_for_;  // the host has yet to open it: pressing the key again counts no more
     float offer_in_ = 0, pick_up_in_ = 0;      // [s]
     std::map<Ref<Placed>, float> not_before_;  // [s] of match_time at which the player tries a thing again
     std::vector<MapPlace> places_;
