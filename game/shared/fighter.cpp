@@ -27,7 +27,7 @@ void Fighter::lay_body() {
             const Vec3 way = limb.to - limb.from;
             limbs_->set_shape(
                 i, capsule_shape(Limb::THICK, glm::length(way) + 2 * Limb::THICK),
-                {about_axis({1, 0, 0}, std::atan2(way.z, way.y)), (limb.from + limb.to) * 0.5f});
+                {looking_along(way) * about_axis({1, 0, 0}, kPi / 2), (limb.from + limb.to) * 0.5f});
         }
         limbs_->set_shape_enabled(i++, bent);
     }

@@ -69,14 +69,14 @@ constexpr Shape stretched(float eyes, float chest, float height, std::string_vie
 constexpr Shape shape_of(Posture posture) {
     switch (posture) {
         case Posture::stands: return {1.62f, 1.15f, 0.9f, 1.8f};
-        case Posture::crouches:  // the trunk leans far forward, over the front foot
+        case Posture::crouches:  // the trunk leans far forward; the legs go from knee to knee
             return {0.9f,
                     0.65f,
                     0.5f,
                     1.0f,
                     {},
                     {{0, 0.82f, 0.06f}, {0, 0.42f, 0.42f}},
-                    {{0, 0.24f, 0.1f}, {0, 0.24f, 0.52f}}};
+                    {{-0.2f, 0.36f, 0.1f}, {0.17f, 0.18f, 0.42f}}};
         case Posture::lies: return stretched(0.42f, 0.3f, 0.72f, "Prone_Idle", 0.24f);
         case Posture::wounded: return stretched(0.42f, 0.3f, 0.72f, "Wounded", 0.24f);
         case Posture::climbs: return {1.62f, 1.15f, 0.9f, 1.8f, "Climb"};

@@ -193,8 +193,10 @@ TEST_F(Postures, AreHitWhereTheyAreSeenFromAllSides) {
         bia.in([&] {
             Bot& her = dynamic_cast<Bot&>(seen(bia, ana));
             const Skeleton& bones = *her.body->find<Skeleton>();
-            for (const char* part : {"Head", "Spine2", "Spine1", "Hips"})
+            for (const std::string_view part : {"Head", "Spine2", "Spine1", "Hips", "LeftLeg", "RightLeg"})
                 for (int side = 0; side < 4; ++side) {
+                    const bool knee = part.ends_with("Leg");
+                    if (knee && Posture(i) != Posture::crouches) continue;
                     const Vec3 at = bones.world()(bones.in_skeleton(bones.find_bone(part)).origin),
                                from = her.world().basis * from_yaw_forward(float(side) * kPi / 2);
                     const Hit hit =
