@@ -78,16 +78,20 @@ Bytes make_bus(const Bus& b) {
     for (Vec2 p : places)
         holes.add(block({0, (b.belt + b.head) / 2, p.x}, {half * 2 + 20, b.head - b.belt - 8, p.y}, 0));
     // Doors on +x.
-    const std::vector<float> doors = b.nose ? std::vector{front - 38} : std::vector{front - 75, -20.0f};
+    const std::vector<float> doors = b.nose    ? std::vector{front - 38}
+                                     : b.burnt ? std::vector{front - 92, -20.0f}
+                                               : std::vector{front - 75, -20.0f};
     for (Vec2 p : places)
         hull = cut(hull, block({0, (b.belt + b.head) / 2, p.x}, {half * 2 + 20, b.head - b.belt - 8, p.y}));
     hull = cut(hull, block({0, (b.belt + b.head) / 2 - 2, front}, {half * 1.72f, b.head - b.belt + 8, 60}));
     if (!b.nose)
         hull = cut(hull, block({-half, (b.belt + b.head) / 2, front - 92}, {30, b.head - b.belt - 8, 115}));
     hull = cut(hull, block({0, (b.belt + b.head) / 2 + 14, back}, {half * 1.5f, b.head - b.belt - 40, 40}));
+    const float sill = b.burnt ? floor - 6 : floor + 7,
+                door = b.burnt ? 126 : 84;  // one walks into the burnt one
     for (float z : doors)
         hull =
-            cut(hull, block({half, (floor + b.head) / 2 + 4, z}, {24, b.head - floor - 6, 84}).finished(0));
+            cut(hull, block({half, (sill + b.head + 1) / 2, z}, {24, b.head + 1 - sill, door}).finished(0));
     for (float z : {front_axle, rear_axle})
         if (!b.nose || z == rear_axle)
             for (float s : {-1.0f, 1.0f})
@@ -97,20 +101,23 @@ Bytes make_bus(const Bus& b) {
         hull =
             cut(hull, loft({ring(back + 5, 9), ring(back + 20, 5), ring(front - 22, 5), ring(front - 5, 12)})
                           .moved({0, 8, 0}));
+    if (b.burnt) hull = cut(hull, block({0, floor, 0}, {half * 1.84f, 40, front - back - 40}));
     it.add(hull, body);
     if (b.burnt) {
-        // One looks through it at the frames of its seats.
+        // One looks through it at the frames of its seats, and walks between them from door to door.
         for (int i = 0; i < 9; ++i)
             for (float s : {-1.0f, 1.0f}) {
                 const float z = back + 90 + float(i) * 92;
-                it.add(bent_pipe({{s * 34, 70, z + 20},
-                                  {s * 34, 112, z - 6},
-                                  {s * 96, 112, z - 6},
-                                  {s * 96, 70, z + 20}},
+                const auto before = [=](float at) { return std::abs(z - at) < door / 2 + 30; };
+                if (s > 0 && std::ranges::any_of(doors, before)) continue;
+                it.add(bent_pipe({{s * 54, floor, z + 20},
+                                  {s * 54, 112, z - 6},
+                                  {s * 104, 112, z - 6},
+                                  {s * 104, floor, z + 20}},
                                  2, 6, 5),
                        rim, 0.4f);
             }
-        it.add(block({0, 60, 0}, {half * 1.8f, 5, front - back - 40}), glass, 0.3f);
+        it.add(block({0, floor - 4, 0}, {half * 1.9f, 5, front - back - 20}), glass, 0.3f);
     } else {
         Solid inner = loft({ring(back + 5, 9), ring(back + 20, 4), ring(front - 22, 4), ring(front - 5, 12)});
         it.add(inner, glass, 0.7f);
@@ -168,7 +175,7 @@ Bytes make_bus(const Bus& b) {
     }
     it.add(block({0, 50, nose - 2}, {half * 1.9f, 19, 9}, 2), dark, 0.7f),
         it.add(block({0, 50, back + 1}, {half * 1.9f, 19, 9}, 2), dark, 0.7f);
-    it.add(block({0, 34, 0}, {half * 1.5f, 22, front - back - 80}), dark, 0.2f);
+    it.add(block({0, b.burnt ? 20.0f : 34.0f, 0}, {half * 1.5f, 22, front - back - 80}), dark, 0.2f);
     return it.file();
 }
 

@@ -31,6 +31,7 @@ const House kHouses[] = {
     {"galpao_industrial", corners(6.6f, 9.6f), {{0, 3.4f, -8}}},
     {"casa_americana", {{-3.5f, 0, -2.5f}}, {}},
     {"casa_velha", {{7.5f, 0, 0}}, {{-4, 2.9f, 2.5f}, {5, 2.9f, 0}}, 0.85f, float(kPi / 2)},
+    {"onibus_destruido", {}, {{0, 0.33f, -4}, {0, 0.33f, 4}}},  // or it is a trap
 };
 
 using EnterableHouses = PackTest;
