@@ -11,10 +11,10 @@ namespace game {
 constexpr float kEyes = shape_of(Posture::stands).eyes;  // what a cover has to hide, and from where
 
 Bot::Cover Bot::_blocked(Vec3 from, Vec3 to) const {
-    PhysicsWorld& world = PhysicsWorld::of_current();
-    const Hit wall = world.ray(from, to, {.mask = collision::world, .self = this});
+    const Hit wall = Combat::meet(from, to, {.mask = collision::world, .self = this});
     if (wall && !dynamic_cast<Fighter*>(&Combat::owner_of(*wall.body))) return Cover::hard;
-    return world.ray(from, to, {.mask = collision::cover, .self = this}) ? Cover::sight : Cover::none;
+    const Hit leaves = PhysicsWorld::of_current().ray(from, to, {.mask = collision::cover, .self = this});
+    return leaves ? Cover::sight : Cover::none;
 }
 
 bool Bot::_covered_from(Vec3 threat) const {
