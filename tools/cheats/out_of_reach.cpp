@@ -124,6 +124,16 @@ void strike_protected(Table& t, int step) {
     t.seen_kills = before;
 }
 
+// Others are shown a player again some time after the line has fallen. By then this one's has fallen once more.
+void hide_behind_line(Table& t, int step) {
+    constexpr int kFalls = 80, kIsBack = 25;  // steps
+    if (step == 0) t.place = best_view(t);
+    if (step % kFalls == 0) t.call_anew();
+    if (step % kFalls < kIsBack) return;
+    t.cheat.stand(t.place, "ak47");
+    shoot(t, step, in_view(t, t.place), "ak47");
+}
+
 // Tells of one death after the other, and shoots on.
 void die_all_the_time(Table& t, int step) {
     if (step == 0) t.place = best_view(t);
@@ -220,6 +230,7 @@ const Attack kAttacks[] = {
     {"a dead one who gets up between two shots", "tdm",
      hunter([](int count) { return count % 40 < 4 ? NF_ALIVE : 0; }), kills, "kills", 1},
     {"one who dies all the time", "tdm", die_all_the_time, kills, "kills", 1},
+    {"one whose line falls between two shots", "tdm", hide_behind_line, kills, "kills", 1},
     {"one who shoots up through the floor", "tdm", dig, kills, "kills", 0},
     {"one who stands in a wall", "tdm", step_into_wall, kills, "kills", 0},
     {"one who shoots through a wall", "tdm", shoot_through_wall, kills, "kills", 0},

@@ -89,6 +89,11 @@ public:
         Clock::advance(kStep);
         now += kStep;
     }
+    void call_anew() {  // the cheat's old line falls, and the same game is there again
+        Game::Use use(cheat.game);
+        Messenger::of_current().open_client(line_.client(LocalNet::FIRST, cheat.net->my_name));
+        loaded_[&cheat] = false;
+    }
     bool plays() {
         return in([] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; });
     }
