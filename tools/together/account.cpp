@@ -41,6 +41,7 @@ std::vector<std::string> account_of_match() {
         lines.push_back(fmt::format("chest {}: {} at {}, {}", id, chest.kind,
                                     place({chest.pos.x, y, chest.pos.z}), chest.is_open ? "open" : "closed"));
     }
+    for (const auto& door : world.doors) lines.push_back(fmt::format("open door: {}", place(door.hinge)));
     for (size_t i = 0; i < world.vehicles.size(); ++i) {
         const auto& car = world.vehicles[i];
         const Vec3 about = glm::round(car.place.origin / 2.0f) * 2.0f + Vec3(0);  // one may just have stopped
