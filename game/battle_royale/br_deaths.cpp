@@ -53,9 +53,7 @@ void BRMode::judge(const Kill& kill) {
 
 // What the dead fighter had, spread round the body.
 void BRMode::drop_kit(const BotSoldier& bot) {
-    const auto leave = [&](const LootItem& item, Vec3 aside) {
-        _drop(item, before_walls(bot, bot.world_position() + aside));
-    };
+    const auto leave = [&](const LootItem& item, Vec3 aside) { _drop(item, beside_the_fallen(bot, aside)); };
     const WeaponDef& gun = WeaponData::get_def(bot.weapon_id);
     if (bot.has_primary())
         leave({.type = "weapon",

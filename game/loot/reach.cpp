@@ -73,6 +73,17 @@ Vec3 before_walls(const Fighter& who, Vec3 place) {
     return feet + normalise(way) * std::max(flat_distance(feet, wall.point) - kOff, 0.0f);
 }
 
+Vec3 beside_the_fallen(const Fighter& who, Vec3 aside) {
+    constexpr float kAbove = 0.6f, kBelow = 1.2f;  // [m]
+    for (const float part : {1.0f, 0.5f, 0.2f, 0.0f}) {
+        const Vec3 place = before_walls(who, who.world_position() + part * aside);
+        if (PhysicsWorld::of_current().ray(place + kAbove * kUp, place - kBelow * kUp,
+                                           {.mask = collision::world, .self = &who}))
+            return place;
+    }
+    return before_walls(who, who.world_position() + aside);  // shot out of the sky
+}
+
 namespace {
 
 struct Crosshair {

@@ -85,7 +85,7 @@ void GameMode::drop_round(const std::vector<LootItem>& items, const Fighter& fal
     for (size_t i = 0; i < items.size(); ++i) {
         const float angle = 2.4f * float(i), away = 0.5f * std::sqrt(float(i + 1));  // [m]
         const Vec3 aside = away * Vec3(std::cos(angle), 0, std::sin(angle));
-        _drop(items[i], before_walls(fallen, fallen.world_position() + aside));
+        _drop(items[i], beside_the_fallen(fallen, aside));
     }
 }
 

@@ -59,6 +59,22 @@ TEST_F(Dropped, WhoHadALauncherLeavesNoMoreRocketsThanItsCrateHeld) {
     EXPECT_EQ(inv_count((*rockets)->item), 4);
 }
 
+TEST_F(Dropped, WhatTheDeadLeaveOnARoofStaysThere) {
+    BRMode& match = land();
+    StaticBody& house = match.add<StaticBody>();
+    house.add_shape(box_shape({6, 5, 6}));
+    house.set_position({0, 2.5f, 0});
+    fighter(1).respawn_at({2.8f, 5.01f, 2.8f});
+    const std::vector<LootItem> all(12, {.type = "armor"});
+    for (const LootItem& it : all)
+        Host::current().want_loot(fighter(1),
+                                  *WorldItems::current().spawn(match, fighter(1).world_position(), it));
+    game.run(kStep);
+    Host::current().report_death(fighter(1), {.drops = all});
+    EXPECT_GE(things().size(), 12u);
+    for (const WorldItem* it : things()) EXPECT_NEAR(it->world_position().y, 5, 0.1f);
+}
+
 TEST_F(Dropped, WhatIsDroppedAtAWallCanBeTakenAgain) {
     Player& me = *land().player;
     me.respawn_at({20, 0.01f, 0});
