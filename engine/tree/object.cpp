@@ -71,11 +71,12 @@ Object::~Object() {
     }
 }
 
-void Object::adopt(std::unique_ptr<Object> child, size_t at) {
+void Object::adopt(std::unique_ptr<Object> child) {
     Object* it = child.release();
     assert(it->parent_ == nullptr && !is_below(*it));
     it->parent_ = this;
-    children_.insert(children_.begin() + std::ptrdiff_t(at), it);
+    children_.push_back(it);
+    if (it->is_busy()) busy_.push_back(it);
     count(it->steppers_, it->framers_, it->listeners_);
     it->parent_changed();
     if (game_) {
@@ -88,6 +89,7 @@ std::unique_ptr<Object> Object::take_out() {
     assert(parent_);
     if (game_) leave_tree();
     std::erase(parent_->children_, this);
+    std::erase(parent_->busy_, this);
     parent_->count(-steppers_, -framers_, -listeners_);
     parent_ = nullptr;
     parent_changed();
@@ -96,13 +98,14 @@ std::unique_ptr<Object> Object::take_out() {
 
 void Object::move_to(Object& new_parent) {
     auto self = take_out();
-    new_parent.adopt(std::move(self), new_parent.children_.size());
+    new_parent.adopt(std::move(self));
 }
 
 void Object::move_to_front() {
     auto& siblings = parent_->children_;
     auto it = std::find(siblings.begin(), siblings.end(), this);
     std::rotate(it, it + 1, siblings.end());
+    parent_->list_busy(*this);
 }
 
 bool Object::is_below(const Object& other) const {
@@ -117,13 +120,13 @@ void Object::enter_tree(Game& game) {
     for (size_t g = 0; g < size_t(Group::count); ++g)
         if (groups_ & (1u << g)) game.groups_[g].push_back(this);
     enter();
-    each_child([&](Object& child) { child.enter_tree(game); });
+    each(children_, [&](Object& child) { child.enter_tree(game); });
 }
 
 void Object::ready_tree() {
     if (is_ready_ || !game_) return;
     is_ready_ = true;
-    each_child([](Object& child) { child.ready_tree(); });
+    each(children_, [](Object& child) { child.ready_tree(); });
     ready();
 }
 
@@ -160,8 +163,20 @@ bool Object::running() const {
 
 void Object::count(int by_steps, int by_frames, int by_input) {
     if (!by_steps && !by_frames && !by_input) return;
-    for (Object* o = this; o; o = o->parent_)
+    for (Object* o = this; o; o = o->parent_) {
+        const bool was_busy = o->is_busy();
         o->steppers_ += by_steps, o->framers_ += by_frames, o->listeners_ += by_input;
+        if (o->parent_ && o->is_busy() != was_busy) o->parent_->list_busy(*o);
+    }
+}
+
+void Object::list_busy(Object& child) {
+    std::erase(busy_, &child);
+    if (!child.is_busy()) return;
+    auto place = busy_.begin();
+    for (auto it = children_.begin(); *it != &child; ++it)
+        if (place != busy_.end() && *place == *it) ++place;
+    busy_.insert(place, &child);
 }
 
 void Object::set_steps(bool on) {
@@ -195,11 +210,11 @@ void Object::later(std::function<void()> fn) {
 }
 
 template <class Visit>
-void Object::each_child(Visit visit) {
-    for (size_t i = 0; i < children_.size(); ++i) {
-        Object* child = children_[i];
+void Object::each(const std::vector<Object*>& children, Visit visit) {
+    for (size_t i = 0; i < children.size(); ++i) {
+        Object* child = children[i];
         visit(*child);
-        if (i >= children_.size() || children_[i] != child)
+        if (i >= children.size() || children[i] != child)
             i = size_t(-1);  // somebody went elsewhere: from the start
     }
 }
@@ -214,7 +229,7 @@ void Object::call_steps(float dt, bool held) {
         else
             watched(*this, "step", [&] { step(dt); });
     }
-    each_child([&](Object& child) {
+    each(busy_, [&](Object& child) {
         if (child.steppers_ && child.game_) child.call_steps(dt, held);
     });
 }
@@ -229,7 +244,7 @@ void Object::call_frames(float dt, bool held) {
         else
             watched(*this, "frame", [&] { frame(dt); });
     }
-    each_child([&](Object& child) {
+    each(busy_, [&](Object& child) {
         if (child.framers_ && child.game_) child.call_frames(dt, held);
     });
 }

@@ -48,7 +48,7 @@ public:
     template <class T>
     T& add(std::unique_ptr<T> child) {
         T& it = *child;
-        adopt(std::move(child), children_.size());
+        adopt(std::move(child));
         return it;
     }
     template <class T, class... A>
@@ -126,23 +126,28 @@ private:
     friend class Game;
 
     enum Callback : uint8_t { steps = 1, frames = 2, early = 4, leftover = 8 };
-    void adopt(std::unique_ptr<Object> child, size_t at);
+    void adopt(std::unique_ptr<Object> child);
     void enter_tree(Game& game);
     void ready_tree();
     void leave_tree();
     void count(int by_steps, int by_frames, int by_input);
-    template <class Visit>
+    bool is_busy() const { return steppers_ || framers_; }
+    void list_busy(Object& child);  // or takes it off the list
     // Children may come, go and change places meanwhile; one may be visited twice.
-    void each_child(Visit visit);
+    template <class Visit>
+    static void each(const std::vector<Object*>& children, Visit visit);
     void call_steps(float dt, bool held);  // held by a pause
     void call_frames(float dt, bool held);
     bool offer_input(const InputEvent& event, bool early_stage, bool held);
 
     std::vector<Object*> children_;  // owned
+    // The children that have steps or frames, or something below them that has, in the same order. The loop
+    // asks no others: hundreds of doors and things on the ground cost nothing.
+    std::vector<Object*> busy_;
     Object* parent_ = nullptr;
     Game* game_ = nullptr;
     std::shared_ptr<detail::Life> life_;
-    // Callbacks here and below: the loop passes by where there are none.
+    // Callbacks here and below.
     int steppers_ = 0, framers_ = 0, listeners_ = 0;
     // The last round in which the loop called this object: once a round, wherever it moves meanwhile.
     uint32_t round_ = 0;

@@ -84,6 +84,22 @@ TEST(Tree, EachStepsOnceWhoeverMovesMeanwhile) {
     EXPECT_EQ(all[2]->steps, 1);
 }
 
+TEST(Tree, WhoeverSetsOutLaterStillStepsInItsPlace) {
+    Game game;
+    std::vector<std::string> notes;
+    Object& a = game.root().add<Noter>(notes, "a");
+    Object& idle = game.root().add<Object>();
+    Object& b = game.root().add<Noter>(notes, "b");
+    game.root().add<Noter>(notes, "c");
+    a.set_steps(false), b.set_steps(false);
+    idle.add<Object>().add<Noter>(notes, "below");
+    game.run(kStep);
+    a.set_steps(true), b.set_steps(true);
+    notes.clear();
+    game.run(kStep);
+    EXPECT_EQ(notes, (std::vector<std::string>{"step a", "step below", "step b", "step c"}));
+}
+
 // Does something to the tree in every callback: adds, frees, moves, reorders.
 struct Restless : Object {
     Rng& rng;
