@@ -41,6 +41,9 @@ TEST_F(FromTheSky, ACrateComesDownForAllAndWhoeverIsThereOpensIt) {
         player.respawn_at(there->world_position() + Vec3(1.5f, 0, 0));
     });
     room.run(0.5);
+    // Nobody leaps like that.
+    room.host().in([] { dynamic_cast<NetGame&>(Replication::current()).referee = {}; });
+    room.run(0.2);
     ana.in([&] { Host::current().want_chest(*mode(ana).player, *there); });
     room.run(1);
     EXPECT_TRUE(here->is_open);

@@ -228,8 +228,8 @@ TEST(BombRounds, AGunStaysInTheRoundHoweverOftenItIsSwapped) {
     room.begin(0, "bomb");
     ana.in([&] { room.me(ana).weapon->give_weapon("ak47"); });
     room.host().in([&] {
-        Host::current().drop_item(room.me(room.host()), {.type = "weapon", .id = "scar"},
-                                  room.seen(room.host(), ana).world_position());
+        Fighter& her = room.seen(room.host(), ana);
+        Host::current().drop_item(her, {.type = "weapon", .id = "scar"}, her.world_position());
     });
     room.run(1);
     const auto lying = [&] {
