@@ -1,10 +1,21 @@
 #pragma once
 // Rui, Ana and Bia play a real match on three machines: what one does, the others see.
+#include "game/shared/chest.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"
 #include "tests/game/net/room.h"
 
 namespace game {
+
+// A place a metre from the chest, on a side where no wall keeps the hand from it.
+inline Vec3 before(const ChestBody& chest) {
+    const Vec3 lies = chest.world_position();
+    for (const Vec3 side : {Vec3(0, 0, 1), Vec3(1, 0, 0), Vec3(0, 0, -1), Vec3(-1, 0, 0)}) {
+        const Hit hit = PhysicsWorld::of_current().ray(lies + side + 1.1f * kUp, lies + 0.35f * kUp);
+        if (!hit || hit.body == &chest) return lies + side + 0.3f * kUp;
+    }
+    return lies;
+}
 
 struct Played : Room {
     Machine &ana, &bia;

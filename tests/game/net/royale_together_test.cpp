@@ -605,7 +605,7 @@ TEST_F(Royale, WhatAChestHoldsLiesOnEveryMachineUntilSomebodyTakesIt) {
             if (!id && !it->is_open && !it->falling()) id = it->net_id;
     });
     ASSERT_TRUE(id);
-    ana.in([&] { me(ana).teleport_to(thing<ChestBody>(ana, id)->world_position() + Vec3(0, 0.3f, 1)); });
+    ana.in([&] { me(ana).teleport_to(before(*thing<ChestBody>(ana, id))); });
     run(0.6);
     wire(host()).referee = {};  // nobody leaps like that
     const auto things = [&](Machine& on) {

@@ -62,7 +62,7 @@ TEST_F(ServedRoyale, APersonTakesThingsOpensChestsAndDrives) {
     run(1);
     EXPECT_GT(me().weapon->inv.count("bandage"), had);
 
-    go_to(thing<ChestBody>(chest)->world_position() + Vec3(0, 0.3f, 1));
+    go_to(ana->in([&] { return before(*thing<ChestBody>(chest)); }));
     ana->in([&] { Host::current().want_chest(me(), *thing<ChestBody>(chest)); });
     run(1);
     EXPECT_TRUE(thing<ChestBody>(chest)->is_open);
