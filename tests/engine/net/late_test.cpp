@@ -30,7 +30,9 @@ TEST(Late, WhoLosesTimeIsSoonShownWithoutAStop) {
     for (int i = 0; i < 400; ++i) {
         const double lost = i < 200 ? 0 : 0.4, sent = i * 0.05 + lost;
         const double at = clock.date(uint8_t(i), sent + 0.05 * rng.real());
-        if (i > 100 && (i < 200 || i > 216)) EXPECT_NEAR(at, sent + 0.02, 0.04) << i;
+        if (i > 100 && (i < 200 || i > 216)) {
+            EXPECT_NEAR(at, sent + 0.02, 0.04) << i;
+        }
     }
 }
 

@@ -127,7 +127,9 @@ TEST(DedicatedServer, TellsItsOwnerOnceWhichOtherReleasesKnock) {
                                                             {"a\n\x1b[2Jb", ""}};
     for (const auto& [version, told] : knocking) {
         const Machine& ana = room.join_with(Hello{"Ana", version, "", "", {}, 0});
-        if (!told.empty()) EXPECT_EQ(ana.said, std::vector{told});
+        if (!told.empty()) {
+            EXPECT_EQ(ana.said, std::vector{told});
+        }
     }
     std::fflush(stdout);
     const std::string log = testing::internal::GetCapturedStdout();

@@ -108,7 +108,9 @@ TEST_F(PlayerViewTest, FingersAreHelpedTowardEnemiesInSight) {
         steps(1);
         for (int i = 0; i < 30; ++i) player->touch_assist(kStep), steps(1);
         EXPECT_EQ(yaw() > 0.01f, it.helped);
-        if (it.helped) EXPECT_EQ(player->camera->forward().y < -0.01f, it.wall < 1) << "to what shows";
+        if (it.helped) {
+            EXPECT_EQ(player->camera->forward().y < -0.01f, it.wall < 1) << "to what shows";
+        }
         enemy.free(), wall.free();
         for (int i = 0; i < 10; ++i) player->touch_assist(kStep), steps(1);
     }
