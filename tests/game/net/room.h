@@ -49,7 +49,7 @@ struct Machine {
 
     explicit Machine(Matches matches = Matches::empty) {
         Game::Use use(game);
-        game.fx_rng.set_state(luck());
+        game.fx_rng.set_state(luck() << 32);  // never as the line's, or two players get one number
         game.state<JobPace>().at_once = true;
         if (matches != Matches::empty) {
             register_scenes(game);
