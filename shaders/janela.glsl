@@ -1,6 +1,6 @@
 // Window glass: hardly there where one looks straight through it, a mirror of the sky at a slant. Dust lies along its
 // frame.
-@modes alpha two_sided no_shadows
+@modes alpha two_sided
 
 @surface
 @use noise
