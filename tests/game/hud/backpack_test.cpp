@@ -161,6 +161,42 @@ TEST_F(Backpack, MousePadAndFingerDragThingsOutOfIt) {
     input.device = nullptr;
 }
 
+// The second click would otherwise fire the gun, which ends the cure.
+TEST_F(Backpack, ADoubleClickOnARemedyCures) {
+    struct Playing : Mode {
+    } match;
+    match.make_current();
+    match.state = Mode::State::PLAYING;
+    Player& me = place();
+    for (const int between : {3, 12, 18}) {  // steps
+        SCOPED_TRACE(between);
+        me.health = 40;
+        me.weapon->inv.clear();
+        me.weapon->inv.add("medkit", 1);
+        Layer& screen = game.root().add<Layer>(1);
+        InventoryMenu& menu = screen.add<InventoryMenu>(me);
+        menu.open();
+        game.run(0.1);
+        Vec2 at(0);
+        for (const ItemTile* it : menu.find_all<ItemTile>())
+            if (const Rect r = it->screen_rect(); at == Vec2(0) && it->visible_on_screen() && r.w < 1.5f * r.h)
+                at = r.center();
+        Input::of_current().push(InputEvent::of_motion(at, Vec2(0)));
+        for (int click = 0; click < 2; ++click) {
+            Input::of_current().push(InputEvent::of_button(mouse::left, true, at));
+            steps(2);
+            Input::of_current().push(InputEvent::of_button(mouse::left, false, at));
+            steps(between - 2);
+        }
+        game.run(0.5);
+        EXPECT_TRUE(me.is_healing());
+        EXPECT_FALSE(menu.visible());
+        game.run(10);
+        EXPECT_EQ(me.health, me.max_health);
+        screen.free_now();
+    }
+}
+
 TEST_F(Backpack, WhoIsShotDownOverItCanUseTheSyringeAtOnce) {
     struct Playing : Mode {
     } match;
