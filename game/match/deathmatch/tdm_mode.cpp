@@ -229,11 +229,17 @@ ObjectiveSpot TdmMode::get_objective_spot(const Fighter& bot) {
 
 // --- deaths ------------------------------------------------------------------------------------------------
 
-// On the floor there: round the fallen player's own eyes its box would hide everything.
+// On the floor there, or beside a wall that is in the way: round the fallen player's own eyes its box would hide
+// everything.
 Vec3 TdmMode::behind(const Fighter& fallen) {
     constexpr float kAway = 0.9f, kAbove = 0.5f, kBelow = 3;  // [m]
-    const Vec3 feet = fallen.world_position(),
-               place = before_walls(fallen, feet - kAway * from_yaw_forward(fallen.rotation().y));
+    const Vec3 feet = fallen.world_position();
+    Vec3 place = feet;
+    for (const float turned : {1.0f, 0.75f, -0.75f, 0.5f, -0.5f}) {
+        const Vec3 way = from_yaw_forward(fallen.rotation().y + turned * kPi);
+        const Vec3 there = before_walls(fallen, feet + kAway * way);
+        if (flat_distance(there, feet) > flat_distance(place, feet) + 0.05f) place = there;
+    }
     const Hit floor = PhysicsWorld::of_current().ray(place + kAbove * kUp, place - kBelow * kUp,
                                                      {.mask = collision::world, .self = &fallen});
     return floor ? floor.point : feet;

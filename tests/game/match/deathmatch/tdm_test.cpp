@@ -164,6 +164,24 @@ TEST_F(Deathmatch, TheDeadLeaveRoundsForPeople) {
     EXPECT_FALSE(box_at(other));
 }
 
+// Or it would lie round the eyes that still look on.
+TEST_F(Deathmatch, TheBoxOfWhoeverDiesWithTheBackToAWallLiesAside) {
+    TdmMode& mode = start();
+    StaticBody& wall = mode.add<StaticBody>();
+    wall.add_shape(box_shape({4, 3, 0.2f}));
+    wall.set_position({0, 1.5f, 0.5f});
+    game.run(0.1);
+    for (Placed* box : mode.find_all<Placed>("CaixaMunicao")) box->free();
+    fighter(1).teleport_to({0, 0.01f, 0});
+    fighter(1).set_rotation({0, 0, 0});
+    kill(fighter(1), nullptr);
+    game.run(kStep);
+    const auto boxes = mode.find_all<Placed>("CaixaMunicao");
+    ASSERT_EQ(boxes.size(), 1u);
+    EXPECT_GT(flat_distance(boxes[0]->world_position(), Vec3(0)), 0.8f);
+    EXPECT_LT(boxes[0]->world_position().z, 0.4f);
+}
+
 struct Client : Network {
     bool is_online() const override { return true; }
     bool is_host() const override { return host; }
