@@ -101,8 +101,9 @@ private:
     int kill_run_ = 0;  // the player's kills in this life
     bool groza_ready_ = false, groza_life_ = false;
 
-    // The guns of this life, with the rounds that were in them as the player exchanged them. The shop is free and always
-    // near: a gun that came back full would be quicker than any reload, and nobody would need the boxes of rounds.
+    // The guns of this life, with the rounds that were in them as the player exchanged them. The shop is free and
+    // always near: a gun that came back full would be quicker than any reload, and nobody would need the boxes of
+    // rounds.
     std::map<std::string, int, std::less<>> had_;
 };
 
