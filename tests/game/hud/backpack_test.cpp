@@ -179,7 +179,8 @@ TEST_F(Backpack, ADoubleClickOnARemedyCures) {
         game.run(0.1);
         Vec2 at(0);
         for (const ItemTile* it : menu.find_all<ItemTile>())
-            if (const Rect r = it->screen_rect(); at == Vec2(0) && it->visible_on_screen() && r.w < 1.5f * r.h)
+            if (const Rect r = it->screen_rect();
+                at == Vec2(0) && it->visible_on_screen() && r.w < 1.5f * r.h)
                 at = r.center();
         Input::of_current().push(InputEvent::of_motion(at, Vec2(0)));
         for (int click = 0; click < 2; ++click) {
