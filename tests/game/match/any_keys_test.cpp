@@ -228,6 +228,12 @@ struct AnyKeys : MatchTest<M> {
         ASSERT_LT(this->mode->match_time - fought, kPatience) << done;
         ASSERT_TRUE(!now.empty() || !me().alive || !plays || me().can_act()) << done;
         ASSERT_TRUE(now.empty() || now == Shown{"bag"} || !me().can_move()) << done;
+        if (fingers) return;  // whose button for aiming stays down
+        const Input& input = Input::of_current();
+        for (const std::string& action : input.actions()) {
+            if (input.pressed(action)) this->game.run(0.1);  // a click's end comes a few frames later
+            ASSERT_FALSE(input.pressed(action)) << action << done;
+        }
     }
 };
 using Modes = testing::Types<ZoneMode, TdmMode, BombMode, BRMode>;
