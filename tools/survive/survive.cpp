@@ -1,8 +1,10 @@
 // survive MODE [--when MOMENT] [--people N] [--bots N] [--hosts N] [--seed N] [--port N] [--patience SECONDS]
+//         [--sleeps SECONDS]
 // Real games in processes of their own play a match together, each on an address of its own; a pilot plays each. At the
 // moment asked for the host's process is killed, and with --hosts 2 the next one's too as soon as it hosts. The others
 // must go on in one match, soon, and in the end tell the same. Where they do not, it names the folder that holds what each
 // process said.
+// With --sleeps the host's process only stands still for so long, and must then find the others.
 // Moments: load (while the maps are built), play, plane (nobody has jumped yet), fire (it moves), car (somebody drives),
 // last (few are left).
 #include <fmt/core.h>
@@ -48,6 +50,7 @@ struct Order {
     int people = 3, bots = 6, hosts = 1, port = free_port();  // others may test here too
     uint64_t seed = 1;
     double patience = 400;  // [s] until the moment comes
+    double sleeps = 0;      // [s]; 0: the host's process is killed
     std::string folder = tools::own_folder("survive-" + std::to_string(Machine::process_id()));
 };
 
@@ -232,8 +235,9 @@ bool Watch::lose_host() {
     const auto host = std::ranges::find_if(all, [this](int i) { return shared_.by[i].hosts.load(); });
     if (host == all.end()) return false;
     pid_t& process = processes_[size_t(*host)];
-    kill(process, SIGKILL);
-    waitpid(process, nullptr, 0);
+    const pid_t asleep = order_.sleeps > 0 ? process : 0;
+    kill(process, asleep ? SIGSTOP : SIGKILL);
+    if (!asleep) waitpid(process, nullptr, 0);
     process = 0;
     const auto died = Steady::now();
     const auto since = [&] { return std::chrono::duration<double>(Steady::now() - died).count(); };
@@ -245,6 +249,15 @@ bool Watch::lose_host() {
     if (order_.hosts > 1 && --order_.hosts > 0) return fmt::print("\n"), lose_host();
     const bool back = until(kAllowed, [&] { return count(in_it) == int(living().size()); });
     fmt::print(", {} after {:.1f} s\n", back ? "all are back" : "not all are back", since());
+    if (asleep) {
+        until(order_.sleeps - since(), [] { return false; });
+        kill(asleep, SIGCONT);
+        process = asleep;
+        const bool joins =
+            until(kAllowed, [&] { return hosts() == 1 && count(in_it) == int(living().size()); });
+        fmt::print("the old host {} after {:.1f} s\n", joins ? "plays with them" : "plays elsewhere",
+                   since());
+    }
     until(20, [] { return false; });
     if (hosts() != 1) return fmt::print("{} matches\n", hosts()), false;
     return back;
@@ -328,6 +341,7 @@ int main(int count, char** words) {
                                                         {"--hosts", &order.hosts},
                                                         {"--seed", &order.seed},
                                                         {"--patience", &order.patience},
+                                                        {"--sleeps", &order.sleeps},
                                                         {"--port", &order.port}}))
         return usage();
     order.people = std::clamp(order.people, 2, kMostPeople);
