@@ -134,15 +134,14 @@ void FightsPart::count(const Replica& victim, float amount, Zone zone, int by, c
                             Combat::split_damage(amount, zone, damage, 0, who->max_health).total, by);
 }
 
-// No bullet or blade hurts one's own side. A stroke is told in no other way: whoever strikes is protected no longer.
+// No bullet or blade hurts one's own side. Whoever strikes is protected no longer, though no shot was told.
 std::optional<Damage> FightsPart::weigh(int from, const Fighter& victim, int code, float amount,
                                         const SentDamage& sent) {
     BotSoldier* by = match.roll.human(from);
     if (!by || is_ally(*by, victim)) return {};
     const std::optional<Damage> damage =
         match.referee.weigh(from, sent, amount, {victim.world_position(), code});
-    if (damage) by->last_shot_time = by->time;
-    if (damage && damage->melee) by->drop_spawn_shield();
+    if (damage) by->last_shot_time = by->time, by->drop_spawn_shield();
     return damage;
 }
 

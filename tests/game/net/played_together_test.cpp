@@ -70,8 +70,18 @@ TEST_F(Deathmatch, WhoeverStrikesOnAnotherMachineIsProtectedNoLonger) {
     stand(ana, {-15, 0.1f, 0}), stand(bia, {-15, 0.1f, -1});
     run(3);
     Fighter& her = seen(host(), ana);
+    host().in([&] { her.give_spawn_shield(); });
+    const SentDamage shot(damage_of(WeaponData::get_def("ak47")),
+                          Zone::pernas);  // a changed client tells no more
+    ana.in([&] {
+        Messenger::of_current().send(HitPerson{14, ana.net->my_id(), shot, {}}, bia.net->my_id());
+    });
+    run(1);
+    EXPECT_FALSE(her.is_shielded());
+
     ana.in([&] { me(ana).weapon->switch_to(Weapon::KNIFE); });
     run(1);
+    bia.in([&] { me(bia).health = 100; });
     host().in([&] { her.give_spawn_shield(); });
     ana.in([] { Input::of_current().press("fire"); });
     run(1);
