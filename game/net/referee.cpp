@@ -7,7 +7,6 @@
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
-#include "game/shared/replica.h"
 #include "game/weapons/handling.h"
 
 namespace game {
@@ -119,9 +118,6 @@ void Referee::saw(int who, Moment now) {
     Past& past = past_[who];
     const bool is_car = who <= VEHICLES;
     now.carried |= is_car;
-    if (const auto rises = rises_.find(who);
-        rises != rises_.end() && !is_unseen(now) && now.at < rises->second)
-        now.stands = Stands::hidden;
     if (who > kHost && now.stands == Stands::open && is_in_something(now)) now.stands = Stands::covered;
     if (is_car || (who > kHost && now.stands != Stands::dead)) follow(who, now);
     if (!is_unseen(now) && (past.empty() || is_unseen(past.back()))) seen_since_[who] = now.at;
@@ -203,7 +199,6 @@ void Referee::is_away(int who) {
 
 // Its shots were on their way before the news, and have come by now.
 void Referee::has_died(int victim) {
-    rises_[victim] = seconds_now() + Replica::LIES;
     for (Moment& it : past_[victim]) it.stands = Stands::hidden;
     hits_.erase(victim);
     arrives_.erase(victim);  // on a bad line the new life may be seen before the death is told
@@ -237,8 +232,8 @@ void Referee::renumber(int before, int now) {
             by_peer.insert(std::move(it));
         }
     };
-    move(past_), move(seen_since_), move(ways_), move(may_leap_), move(arrives_), move(rises_), move(hits_),
-        move(thrown_), move(hands_);
+    move(past_), move(seen_since_), move(ways_), move(may_leap_), move(arrives_), move(hits_), move(thrown_),
+        move(hands_);
     for (auto& [victim, by] : hits_)
         if (by.erase(before)) by.insert(now);
     for (Blast& it : blasts_)

@@ -91,7 +91,6 @@ private:
     std::map<int, double> may_leap_;     // [s]: until when each may appear elsewhere
     std::map<int, double> seen_since_;   // [s]
     std::map<int, double> arrives_;      // [s]: when it could have reached the place that it tells of
-    std::map<int, double> rises_;        // [s]: until when each lies dead here, whatever its machine tells
     std::map<int, std::set<int>> hits_;  // attackers of each fighter since its last death
     std::map<int, double> thrown_;       // [s]: when last
     struct Blast {
