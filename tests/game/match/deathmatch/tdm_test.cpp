@@ -172,6 +172,7 @@ TEST_F(Deathmatch, TheBoxOfWhoeverDiesWithTheBackToAWallLiesAside) {
     wall.set_position({0, 1.5f, 0.5f});
     game.run(0.1);
     for (Placed* box : mode.find_all<Placed>("CaixaMunicao")) box->free();
+    for (const Ref<Fighter>& one : mode.combatants) one->teleport_to({30, 0.1f, 30});  // nobody takes it
     fighter(1).teleport_to({0, 0.01f, 0});
     fighter(1).set_rotation({0, 0, 0});
     kill(fighter(1), nullptr);
