@@ -263,6 +263,7 @@ bool BodyData::takes_part() const {
 }
 
 bool BodyData::near_rigid() const {
+    if (world->rigid.empty()) return false;
     bool found = false;
     bodies_within(world->moving, bounds.grown(kNear),
                   [&](const BodyData& other) { found |= may_bump(*this, other); });
