@@ -18,6 +18,7 @@
 #include "game/player/player.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
+#include "game/shared/network.h"
 #include "game/shared/world_items.h"
 #include "game/weapons/combat.h"
 #include "game/worldkit/post_fx.h"
@@ -188,6 +189,7 @@ void Bot::set_light(bool on) {
 float Bot::to_camera() const { return Sfx::listener_dist(*this, feet()); }
 
 void Bot::_play_shot() {
+    if (Network::current().dedicated()) return;  // nobody hears it there
     const bool far = to_camera() > Sfx::FAR_DIST;
     const std::string_view gun = Sfx::heard_as(weapon_id, silenced);
     if (gg_special != "faca") {

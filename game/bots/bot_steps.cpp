@@ -4,6 +4,7 @@
 #include "game/player/body/player_rules.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
+#include "game/shared/network.h"
 #include "game/weapons/combat.h"
 #include "game/worldkit/ground_marks.h"
 
@@ -41,7 +42,7 @@ bool Bot::treads() const {
 
 void Bot::footsteps(float dt) {
     const float speed = flat_speed(), quiet = Mode::current().quiet_speed;
-    if (_lod_div >= 4 || !treads() || speed < 1) return;
+    if (_lod_div >= 4 || !treads() || speed < 1 || Network::current().dedicated()) return;
     if (quiet > 0 && (speed < quiet || is_crouching)) return;
 
     const BotBody::Phase phase = body->phase();

@@ -17,6 +17,7 @@
 #include "game/shared/cameras.h"
 #include "game/shared/fighter.h"
 #include "game/shared/luck.h"
+#include "game/shared/network.h"
 
 namespace game {
 namespace {
@@ -98,7 +99,8 @@ Emitter& burst(Object& parent, Vec3 at, const Emission& emission, float life) {
 }  // namespace
 
 bool HitEffects::_far(const Object* parent, Vec3 point, float distance) {
-    if (!parent || !parent->inside()) return true;
+    if (!parent || !parent->inside() || Network::current().dedicated())
+        return true;  // nobody sees them there
     const Ref<Camera>& camera = Graphics::of_current().camera;
     if (!camera) return true;
     // A scope brings them nearer, or nobody would see where a shot went that missed.

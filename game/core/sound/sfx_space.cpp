@@ -5,6 +5,7 @@
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
 #include "game/shared/game_map.h"
+#include "game/shared/network.h"
 #include "game/shared/water.h"
 
 namespace game {
@@ -71,7 +72,7 @@ void Sfx::spatial(SoundPlayer3D& player, Vec3 point, const Body* own) {
 
 void Sfx::play_at(Object* parent, Vec3 point, SoundPtr sound, float volume_db, float pitch,
                   float largest_distance, const Body* own) {
-    if (!sound || !parent || !parent->inside()) return;
+    if (!sound || !parent || !parent->inside() || Network::current().dedicated()) return;
     auto player = make<SoundPlayer3D>();
     player->sound = std::move(sound);
     player->volume_db = volume_db;
