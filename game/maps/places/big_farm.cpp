@@ -25,11 +25,12 @@ void silo(const Site& s) {
         s.seen_cylinder(Vec3(0, middle, 0), radius, height, color, P::METAL, 14);
     };
     s.cylinder(Vec3(0), 3, 14, {0.7f, 0.7f, 0.72f}, 14, P::METAL);
-    ring(14.6, 3.1, 1.2, {0.6f, 0.6f, 0.62f});
+    s.cylinder({0, 14, 0}, 3.1, 1.2, {0.6f, 0.6f, 0.62f}, 14, P::METAL);
     for (int k = 0; k < 9; ++k) ring(1.4 + 1.45 * k, 3.07, 0.09, band);
     ring(0.5, 3.04, 1, {0.42f, 0.26f, 0.16f});
     constexpr double kDiscs[] = {2.9, 2.3, 1.5, 0.6};
-    for (int k = 0; k < 4; ++k) ring(15.35 + 0.32 * k, kDiscs[k], 0.34, {0.55f, 0.55f, 0.57f});
+    for (int k = 0; k < 4; ++k)
+        s.cylinder(Vec3(0, 15.18 + 0.32 * k, 0), kDiscs[k], 0.34, {0.55f, 0.55f, 0.57f}, 14, P::METAL);
     for (float x : {-0.22f, 0.22f}) s.seen({x, 7.6f, 3.12f}, {0.05f, 15.2f, 0.05f}, steps, P::METAL);
     for (int k = 0; k < 30; ++k)
         s.seen({0, 0.6f + 0.5f * float(k), 3.12f}, {0.44f, 0.04f, 0.04f}, steps, P::METAL);

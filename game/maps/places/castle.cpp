@@ -72,13 +72,15 @@ void Castle::gate(const Site& w, double length) const {
     w.seen({0, 3.2f, 0.9f}, {4.8f, 0.08f, 0.08f}, kIron, P::METAL);
 }
 
-// Up along +z. One walks on a slope over the steps.
+// Up along +z. One walks on a slope over the steps, and nobody hides inside of them.
 void Castle::_stone_stair(const Site& foot, double width, double height, double run) const {
     const int steps = trunc_i(height / 0.3);
-    for (int i = 0; i < steps; ++i)
-        foot.seen(Vec3(0, (i + 1) * height / steps / 2, run * (i + 0.5) / steps),
-                  Vec3(width, (i + 1) * height / steps, run / steps + 0.02), CASTLE_STONE.darkened(0.05f),
-                  P::CASTLE);
+    for (int i = 0; i < steps; ++i) {
+        const double z = run * (i + 0.5) / steps, below = i * height / steps, deep = run / steps + 0.02;
+        foot.seen(Vec3(0, (i + 1) * height / steps / 2, z), Vec3(width, (i + 1) * height / steps, deep),
+                  CASTLE_STONE.darkened(0.05f), P::CASTLE);
+        if (i > 0) foot.unseen(Vec3(0, below / 2, z), Vec3(width, below, deep), P::CASTLE);
+    }
     foot.unseen(Vec3(0, height / 2 + 0.12, run / 2), Vec3(width, 0.2, exact::hypot(run, height)), P::CASTLE,
                 {-float(exact::atan2(height, run)), 0, 0});
     constexpr double kLanding = 1.5;  // [m] from which one steps aside onto the wall

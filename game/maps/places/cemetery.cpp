@@ -104,8 +104,8 @@ void _mausoleum(Site s) {
         solid({side * 1.8f, 2, 0}, {0.4f, 3.4f, 5});
         solid({side * 1.35f, 2, 2.3f}, {1.3f, 3.4f, 0.4f});
         solid({side * 2.1f, 1.7f, 3}, {0.35f, 4, 0.35f});  // a column, into the ground
-        s.seen({side * 1.1f, 4.3f, 0.25f}, {2.4f, 0.2f, 6.2f}, CASTLE_ROOF.lightened(0.1f), P::STONE,
-               {0, 0, -side * 0.3f});
+        s.box({side * 1.1f, 4.3f, 0.25f}, {2.4f, 0.2f, 6.2f}, CASTLE_ROOF.lightened(0.1f), P::STONE,
+              {0, 0, -side * 0.3f});
     }
     solid({0, 3.45f, 2.3f}, {1.5f, 0.7f, 0.4f});
     solid({0, 3.85f, 0.25f}, {4.5f, 0.3f, 6.2f});
