@@ -12,7 +12,7 @@ struct WantLoot {
 };
 
 struct WantChest {
-    static constexpr Message message = Message{"_want_chest", Sender::client}.at_most(5);
+    static constexpr Message message = Message{"_want_chest", Sender::client}.at_most(kPresses);
     int id = 0;
     void fields(Fields& f) { f(id, 1, kMostThings); }
 };

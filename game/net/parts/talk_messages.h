@@ -10,7 +10,7 @@ struct Chat {
 };
 
 struct Ping {  // a player points at a place
-    static constexpr Message message = Message{"_ping", Sender::anyone}.at_most(5);
+    static constexpr Message message = Message{"_ping", Sender::anyone}.at_most(kPresses);
     Vec3 pos{0};
     std::string kind, label, author;
     void fields(Fields& f) {

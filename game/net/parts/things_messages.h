@@ -32,7 +32,7 @@ struct ChestReset {  // it is closed again, and full
 };
 
 struct DoorMoved {  // by the sender's player, or by a bot
-    static constexpr Message message = Message{"_door", Sender::anyone}.at_most(5);
+    static constexpr Message message = Message{"_door", Sender::anyone}.at_most(kPresses);
     Vec3 hinge{0}, from{0};
     bool opens = false;
     void fields(Fields& f) {

@@ -22,7 +22,7 @@ struct VehState {
 };
 
 struct WantVehicle {
-    static constexpr Message message = Message{"_want_vehicle", Sender::client}.at_most(5);
+    static constexpr Message message = Message{"_want_vehicle", Sender::client}.at_most(kPresses);
     int vehicle = 0;
     std::string paint;
     void fields(Fields& f) {
@@ -32,7 +32,7 @@ struct WantVehicle {
 };
 
 struct VehDriver {
-    static constexpr Message message = Message{"_veh_driver", Sender::anyone}.at_most(5);
+    static constexpr Message message = Message{"_veh_driver", Sender::anyone}.at_most(kPresses);
     int vehicle = 0, driver = 0, owner = kHost;
     std::string paint;  // empty: its own colour
     void fields(Fields& f) {
@@ -72,7 +72,7 @@ struct VehHit {
 };
 
 struct VehLights {
-    static constexpr Message message = Message{"_veh_lights", Sender::anyone}.at_most(5);
+    static constexpr Message message = Message{"_veh_lights", Sender::anyone}.at_most(kPresses);
     int vehicle = 0;
     bool on = false;
     void fields(Fields& f) {

@@ -9,6 +9,7 @@ namespace game {
 using namespace engine;
 
 inline constexpr double kFarthest = 10000;   // [m] from the middle of the map; nothing is farther away
+inline constexpr float kPresses = 15;        // a second: nobody presses a key more often
 inline constexpr int kMostThings = 1 << 20;  // numbers of items, chests and boxes stay below
 
 struct WorldData {

@@ -22,6 +22,16 @@ namespace {
 
 struct Deathmatch : Played, testing::Test {
     Deathmatch() { begin(1, "tdm"); }
+    std::vector<Door*> hang_door(Vec3 hinge) {  // the same on each machine
+        std::vector<Door*> doors;
+        for (auto& on : machines)
+            on->in([&] {
+                auto door = Door::make({0.5f, 0.4f, 0.3f}, 1.2f, 2.05f);
+                door->set_position(hinge);
+                doors.push_back(&mode(*on).add(std::move(door)));
+            });
+        return doors;
+    }
 };
 
 TEST_F(Deathmatch, WhoeverAppearsAtTheSameMomentStandsApart) {
@@ -172,13 +182,7 @@ TEST(GunGameRoom, GuestsBeginAwayFromAllOthers) {
 // She runs on through where the others see her a little late.
 TEST_F(Deathmatch, ADoorThatAPlayerShutsIsShutForAll) {
     constexpr Vec3 kHinge{-15, 0, 10};
-    std::vector<Door*> doors;
-    for (auto& on : machines)
-        on->in([&] {
-            auto door = Door::make({0.5f, 0.4f, 0.3f}, 1.2f, 2.05f);
-            door->set_position(kHinge);
-            doors.push_back(&mode(*on).add(std::move(door)));
-        });
+    const std::vector<Door*> doors = hang_door(kHinge);
     const auto open = [&] {
         std::vector<bool> all;
         for (const Door* door : doors) all.push_back(door->is_open);
@@ -209,6 +213,20 @@ TEST_F(Deathmatch, ADoorThatAPlayerShutsIsShutForAll) {
     for (int i = 0; i < 30 && (i < 2 || bia.net->reconnecting()); ++i) run(1);
     run(1);
     EXPECT_EQ(open(), std::vector(3, false));
+}
+
+// Children like to.
+TEST_F(Deathmatch, WhoeverSlamsADoorForAMinuteStaysInTheMatch) {
+    constexpr Vec3 kHinge{-15, 0, 10};
+    const std::vector<Door*> doors = hang_door(kHinge);
+    stand(ana, kHinge + Vec3(0.6f, 0.1f, 1.5f));
+    for (int i = 0; i < 501; ++i) {
+        ana.in([&] { doors[1]->use(me(ana)); });
+        run(0.12);
+    }
+    run(1);
+    EXPECT_TRUE(ana.net->is_online());
+    for (const Door* door : doors) EXPECT_TRUE(door->is_open);
 }
 
 // Whose line fell a moment before would play on alone.
