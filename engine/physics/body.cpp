@@ -105,7 +105,7 @@ void Body::leave() {
     data_->take_out();
     if (data_->waiting) world.changed[data_->waiting - 1] = nullptr, data_->waiting = 0;
     --world.count;
-    for (auto* list : {&world.characters, &world.rigid, &world.areas, &world.carried})
+    for (auto* list : {&world.characters, &world.rigid, &world.loose, &world.areas, &world.carried})
         std::erase(*list, data_.get());
     data_->world = nullptr;
 }

@@ -262,12 +262,12 @@ bool BodyData::takes_part() const {
     return false;
 }
 
+// New ones come to the others in their first step.
 bool BodyData::near_rigid() const {
-    if (world->rigid.empty()) return false;
-    bool found = false;
-    bodies_within(world->moving, bounds.grown(kNear),
-                  [&](const BodyData& other) { found |= may_bump(*this, other); });
-    return found;
+    const Aabb near = bounds.grown(kNear);
+    return std::ranges::any_of(world->loose, [&](const BodyData* it) {
+        return it->simulated && it->bounds.touches(near) && may_bump(*this, *it);
+    });
 }
 
 bool PhysicsWorld::Inside::Filter::needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const {
@@ -324,6 +324,8 @@ void PhysicsWorld::Inside::simulate(float dt) {
         if (data->new_object || data->new_filter) data->changed();
     }
     settle();
+    loose.clear();
+    std::ranges::copy_if(rigid, std::back_inserter(loose), &BodyData::moved_by_forces);
     auto moves = [](const BodyData& data) {
         return data.simulated && !data.driven() && data.object->isActive();
     };

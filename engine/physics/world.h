@@ -111,6 +111,7 @@ struct PhysicsWorld::Inside {
     btDbvt still, moving;
     std::vector<BodyData*> changed;  // null where one has gone meanwhile
     std::vector<BodyData*> characters, rigid, areas;
+    std::vector<BodyData*> loose;  // the rigid ones that forces moved in the last step, or could have moved
     // Moved by their placement since the last step, which the simulation has yet to hear.
     std::vector<BodyData*> carried;
     size_t count = 0;
