@@ -38,10 +38,8 @@ void BotLooting::step(const std::vector<Ref<Fighter>>& combatants, LootKeeper& g
 
 void BotLooting::loot(BotSoldier& bot, LootKeeper& ground) {
     const Vec3 feet = bot.world_position();
-    for (Chest* chest : std::vector(Chest::closed()))
-        if (glm::distance(chest->world_position(), feet) <= kChestReach && !chest->falling() &&
-            can_touch(bot, *chest))
-            chest->open();
+    for (Chest* chest : Chest::closed_near(feet, kChestReach))
+        if (!chest->falling() && can_touch(bot, *chest)) chest->open();
     for (WorldItem* thing : WorldItems::current().near(feet, kReach))
         if (can_touch(bot, *thing)) take(bot, *thing, ground);
 }

@@ -52,17 +52,35 @@ const std::vector<Chest*>& Chest::perto() { return lists().perto; }
 const std::vector<Chest*>& Chest::premiums() { return lists().premiums; }
 const std::vector<Chest*>& Chest::closed() { return lists().closed; }
 
+std::vector<Chest*> Chest::closed_near(Vec3 point, float radius) {
+    const Lists& it = lists();
+    std::vector<Chest*> found;
+    for (size_t i = 0; i < it.closed.size(); ++i)
+        if (glm::distance(it.places[i], point) <= radius) found.push_back(it.closed[i]);
+    return found;
+}
+
+void Chest::list_closed(Vec3 place) {
+    Lists& it = lists();
+    it.closed.push_back(this);
+    it.places.push_back(place);
+}
+
 void Chest::join_closed() {
     Lists& it = lists();
     enlist(it.all, *this);
-    enlist(it.closed, *this);
+    list_closed(world_position());
     if (premium) enlist(it.premiums, *this);
     if (!it.watcher) it.watcher = &parent()->add<ChestWatch>();
 }
 
 void Chest::leave_closed() {
     Lists& it = lists();
-    for (auto* list : {&it.all, &it.perto, &it.premiums, &it.closed}) std::erase(*list, this);
+    for (auto* list : {&it.all, &it.perto, &it.premiums}) std::erase(*list, this);
+    const auto here = std::ranges::find(it.closed, this);
+    if (here == it.closed.end()) return;
+    it.places.erase(it.places.begin() + (here - it.closed.begin()));
+    it.closed.erase(here);
 }
 
 void Chest::set_near(bool near) {

@@ -28,6 +28,8 @@ public:
     static const std::vector<Chest*>& perto();     // chests near the camera, and crates that have landed
     static const std::vector<Chest*>& premiums();  // those with rare contents that are still closed
     static const std::vector<Chest*>& closed();    // all that are still closed, crates too
+    // Of those the ones whose place is that near; a crate's place is where it lands.
+    static std::vector<Chest*> closed_near(Vec3 point, float radius);
     static SoundPtr _hum_sound();
 
     void open() override;
@@ -40,11 +42,13 @@ public:
 protected:
     struct Lists {
         std::vector<Chest*> all, perto, premiums, closed;
-        size_t cursor = 0;  // the watcher's place in `all`
+        std::vector<Vec3> places;  // of `closed`, in its order: hundreds, which bots go through all the time
+        size_t cursor = 0;         // the watcher's place in `all`
         Ref<Object> watcher;
     };
     static Lists& lists() { return Game::current().scene_state<Lists>(); }
     virtual void settle_in();  // sets up its shape, and adds it to the lists
+    void list_closed(Vec3 place);
     virtual void build_look();
     virtual void swing_lid(bool open);
     void add_rims();

@@ -25,7 +25,7 @@ void SupplyDrop::settle_in() {
     set_blended(true);  // it moves in steps
     hum_sounds_ = {.reference = 3, .largest = 30, .volume_db = -10};
     falling_ = position().y > ground_y;
-    if (!is_open) lists().closed.push_back(this);
+    if (!is_open) list_closed({position().x, std::min(position().y, ground_y), position().z});
     if (!falling_) lie();
 }
 
