@@ -208,7 +208,7 @@ void BotDriving::steer(float dt) {
     car.steer = std::clamp(1.8f * angle, -1.0f, 1.0f);
     car.throttle = std::abs(angle) < 0.5f ? 1 : std::abs(angle) < 1.2f ? 0.6f : 0.35f;
     car.handbrake = false;
-    mind_obstacles(car, angle);
+    if ((trip_.clear -= dt) <= 0) mind_obstacles(car, angle);
     trip_.stuck = car.speed() < 1.2f ? trip_.stuck + dt : std::max(trip_.stuck - dt, 0.0f);
     if (trip_.stuck <= 2) return;
     trip_.stuck = 0, trip_.reverse = 1.4f, trip_.repath = 1.5f;
@@ -222,6 +222,7 @@ void BotDriving::mind_obstacles(VehicleBody& car, float path) {
     constexpr float kSteep = 0.6f;                           // height of the normal of what a car climbs
     constexpr float kHood = 0.8f, kBeside = 0.2f;            // [m]
     constexpr float kAside = 0.35f, kTurns = 0.6f;           // [rad]
+    constexpr float kAgain = 0.1f;  // [s], in which no car gets farther than the margin
     const float fast = car.forward_speed(), sees = kMargin + car.fit.box.z / 2 + fast * fast / (2 * kBrakes);
     const Vec3 ahead = normalise(flat(car.forward())), aside = normalise(flat(car.world().basis[0]));
     const Body* both[] = {&car, &me};
@@ -234,7 +235,7 @@ void BotDriving::mind_obstacles(VehicleBody& car, float path) {
         return stops ? hit.distance : sees;
     };
     const float half = car.fit.box.x / 2 + kBeside, left = room(-half, 0), right = room(half, 0);
-    if (std::min({left, right, room(0, 0)}) >= sees) return;
+    if (std::min({left, right, room(0, 0)}) >= sees) return void(trip_.clear = kAgain);
     if (fast > kCreeps) car.throttle = -1;
     if (std::abs(path) > kAside && room(0, std::clamp(path, -kTurns, kTurns)) >= sees) return;
     car.steer = right + room(half, kAside) > left + room(-half, -kAside) ? 1.0f : -1.0f;

@@ -44,6 +44,7 @@ private:
         std::vector<Vec3> path;
         size_t next = 0;                           // point of the path
         float repath = 0, stuck = 0, reverse = 0;  // [s]
+        float clear = 0;                           // [s] until the bot looks again whether the way is free
         int fails = 0;                             // times that the car got stuck
         Vec3 dest{0};
     } trip_;
