@@ -35,7 +35,8 @@ std::unique_ptr<Placed> Planes::build(std::string_view kind) {
     }
     auto& sound = plane->add<SoundPlayer3D>();
     sound.sound = Sfx::engine(kind);
-    sound.reference_distance = 40, sound.largest_distance = 420;
+    // The opening looks from afar at the planes that bring the players, and would be silent.
+    sound.reference_distance = 40, sound.largest_distance = kind == "carga" ? 1200 : 420;
     sound.volume_db = -4;
     sound.play();
     return plane;
