@@ -100,7 +100,9 @@ Sequence GameMode::load() {
     co_await ready_ground();
     trail.done("warm_common");
     const bool hosts = decides();
-    if (hosts) co_await people_world(&trail);
+    if (hosts) co_await fill_world();
+    trail.done("loot e baus");
+    if (hosts) spawn_bots();
     trail.done("veiculos, aviao, bots");
     if (plays_here()) co_await show_ahead();
     if (Graphics::has_display())
@@ -209,10 +211,13 @@ void GameMode::find_ways_ahead() {
     run(*this, find_ways());
 }
 
-Sequence GameMode::people_world(StartTrail* trail) {
+Sequence GameMode::fill_world() {
     if (!navigation.mesh()) co_await find_ways();
     co_await strew();
-    if (trail) trail->done("loot e baus");
+}
+
+Sequence GameMode::people_world() {
+    co_await fill_world();
     spawn_bots();
 }
 

@@ -31,7 +31,6 @@ class BuiltMap;
 class Hud;
 class MapBuilder;
 class Player;
-class StartTrail;
 
 class GameMode : public Placed, public Mode, public Host, public Rejoin {
 public:
@@ -148,7 +147,8 @@ private:
     void succeed_host();
     Sequence find_footing();
     void find_ways_ahead();
-    Sequence people_world(StartTrail* trail = nullptr);
+    Sequence fill_world();    // with things
+    Sequence people_world();  // the same, and with bots
     Sequence begin_instead();
     void break_of_day();
     // --- match_world.cpp -----------------------------------------------------------------------------------
