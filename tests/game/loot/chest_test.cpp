@@ -87,6 +87,7 @@ TEST_F(ChestTest, ACrateFromTheAirOpensNoSoonerThanItLands) {
     const ChestRecord told = crate.record();
     EXPECT_EQ(told.ground_y, 0);
     EXPECT_TRUE(Chest::place(game.root(), told).falling()) << "who comes late sees it in the air";
+    EXPECT_EQ(Chest::closed_near({0, 0, 0}, 1).size(), 2u) << "bots find them where they land";
     game.run(1.2);
     EXPECT_EQ(opened, 1);
     EXPECT_EQ(crate.position().y, 0);
