@@ -120,7 +120,6 @@ void Referee::saw(int who, Moment now) {
     now.carried |= is_car;
     if (who > kHost && now.stands == Stands::open && is_in_something(now)) now.stands = Stands::covered;
     if (is_car || (who > kHost && now.stands != Stands::dead)) follow(who, now);
-    if (!is_unseen(now) && (past.empty() || is_unseen(past.back()))) seen_since_[who] = now.at;
     std::erase_if(blasts_, [&](const Blast& it) { return it.until < now.at; });
     for (const Blast& it : blasts_)
         if (glm::distance(it.at, now.feet) <= it.reach + kLoose) hit(it.by, who);
@@ -187,11 +186,13 @@ void Referee::hides(int who) {
     past.back().stands = Stands::hidden, past.back().at = seconds_now();
 }
 
-// Whoever was in sight for long before is believed as soon as the line is back.
+// Whoever is seldom away is believed as soon as the line is back.
 void Referee::is_away(int who) {
-    constexpr double kLong = 10;  // [s]
-    const Past& past = past_of(who);
-    if (!past.empty() && !is_unseen(past.back()) && seconds_now() - seen_since_[who] > kLong)
+    constexpr double kSeldom = 10;  // [s]
+    const auto fell = fell_.find(who);
+    const bool seldom = fell == fell_.end() || seconds_now() - fell->second > kSeldom;
+    fell_[who] = seconds_now();
+    if (const Past& past = past_of(who); seldom && !past.empty() && !is_unseen(past.back()))
         past_.erase(who);
     else
         hides(who);
@@ -232,7 +233,7 @@ void Referee::renumber(int before, int now) {
             by_peer.insert(std::move(it));
         }
     };
-    move(past_), move(seen_since_), move(ways_), move(may_leap_), move(arrives_), move(hits_), move(thrown_),
+    move(past_), move(fell_), move(ways_), move(may_leap_), move(arrives_), move(hits_), move(thrown_),
         move(hands_);
     for (auto& [victim, by] : hits_)
         if (by.erase(before)) by.insert(now);

@@ -89,7 +89,7 @@ private:
     std::map<int, Past> past_;
     std::map<int, Past> ways_;           // the last second of those that other machines move, while they live
     std::map<int, double> may_leap_;     // [s]: until when each may appear elsewhere
-    std::map<int, double> seen_since_;   // [s]
+    std::map<int, double> fell_;         // [s]: when the line of each fell last
     std::map<int, double> arrives_;      // [s]: when it could have reached the place that it tells of
     std::map<int, std::set<int>> hits_;  // attackers of each fighter since its last death
     std::map<int, double> thrown_;       // [s]: when last
