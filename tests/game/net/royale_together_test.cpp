@@ -421,10 +421,12 @@ TEST_F(Royale, WhoStandsOnAnothersCarRidesAlongOnAllMachines) {
     for (auto& on : machines) EXPECT_LT(glm::distance(stands(*on), before), 0.5f) << on->net->my_name;
 
     bia.in([] { Input::of_current().press("jump"), Input::of_current().release("jump"); });
+    constexpr float kGains = 3;  // [m] at most on her in the air; left behind she would be at 15
     float highest = 0;
     for (int i = 0; i < 20; ++i) {
         run(0.05);
-        for (auto& on : machines) EXPECT_LT(flat_distance(stands(*on), before), 1) << on->net->my_name << i;
+        for (auto& on : machines)
+            EXPECT_LT(flat_distance(stands(*on), before), kGains) << on->net->my_name << i;
         highest = std::max(highest, stands(ana).y - before.y);
     }
     EXPECT_GT(highest, 0.7f);
