@@ -160,7 +160,8 @@ void Net::become_host() {
     lost_.reset();
     const int before = std::exchange(id_in_match_, kHost);
     const std::string old_host = match_settings.names[kHost];
-    const int its_seat = game().fx_rng.whole(kHost + 1, INT32_MAX);  // it may only have slept
+    int its_seat = kHost;  // it may only have slept
+    while (match_settings.names.contains(its_seat)) its_seat = game().fx_rng.whole(kHost + 1, INT32_MAX);
     renumber(kHost, its_seat);
     lost_hosts.insert(its_seat);
     renumber(before, kHost);
