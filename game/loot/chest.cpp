@@ -56,7 +56,8 @@ std::vector<Chest*> Chest::closed_near(Vec3 point, float radius) {
     const Lists& it = lists();
     std::vector<Chest*> found;
     for (size_t i = 0; i < it.closed.size(); ++i)
-        if (glm::distance(it.places[i], point) <= radius) found.push_back(it.closed[i]);
+        if (std::abs(it.places[i].x - point.x) <= radius && glm::distance(it.places[i], point) <= radius)
+            found.push_back(it.closed[i]);
     return found;
 }
 
