@@ -105,6 +105,7 @@ public:
     void net_rides(double at, VehicleBody& car, Vec3 spot) override { replica.rides(at, car, spot); }
     void puppet_enter_vehicle(VehicleBody& car) override { driving.take_seat(car); }
     void puppet_exit_vehicle() override;
+    bool lies_dead() const override { return replica.lies_dead(); }
     void net_return() override { replica.may_return(); }
     void net_take_over() override;
     void find_footing() override;

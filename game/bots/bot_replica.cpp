@@ -105,8 +105,7 @@ void BotReplica::apply_state(const Replica::State& state, float dt) {
     me.set_light((flags & NF_LIGHT) && lives && !aboard);
     if (me.alive && !lives) return me.puppet_die(!seen_);  // one that was never seen leaves no body
     if (!me.alive) {
-        if (lives && me.time - died_at_ > Replica::LIES && seconds_now() - snaps_.back().at < kFresh)
-            revive();
+        if (lives && !lies_dead() && seconds_now() - snaps_.back().at < kFresh) revive();
         return;
     }
     if (!seen_ || aboard != (me.sky_state == SkyState::PLANE)) {
@@ -177,6 +176,8 @@ void BotReplica::glow(bool hot) {
     const bool trails = it->ash && hot && glm::length(me.velocity) > 2;
     if (trails != sparks_->active()) sparks_->set_active(trails);
 }
+
+bool BotReplica::lies_dead() const { return !me.alive && me.time - died_at_ <= Replica::LIES; }
 
 void BotReplica::died() {
     died_at_ = me.time;

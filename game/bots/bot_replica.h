@@ -22,6 +22,7 @@ public:
     void shoots_at(Vec3 point);
     void forget_states() { snaps_.clear(); }  // those that are still to be shown
     void died();
+    bool lies_dead() const;
     void may_return() { died_at_ = LONG_AGO; }  // at once, though it has only just died
 
 private:

@@ -38,6 +38,7 @@ public:
     virtual void puppet_die(bool /*instant: the body vanishes*/) {}
     virtual void puppet_enter_vehicle(VehicleBody&) {}
     virtual void puppet_exit_vehicle() {}
+    virtual bool lies_dead() const { return false; }  // and no state brings it back to life yet
     virtual void net_return() {}     // its machine is back: the next state brings the fighter back to life
     virtual void net_take_over() {}  // this machine is the host now, and the bot thinks for itself
 };

@@ -51,8 +51,7 @@ void FightersPart::enter() {
         const double at = date(from, it.count);
         if (!who->net_push(at, {it.pos, it.yaw, it.PITCH_STEP * float(it.pitch), it.flags, it.weapon}))
             return;
-        // The dead lie there for a while before others see them alive again.
-        const bool is_shown = who->alive || !(it.flags & NF_ALIVE);
+        const bool is_shown = !(it.flags & NF_ALIVE) || !who->lies_dead();
         if (is_host() && is_shown) match.referee.saw(from, as_shown(*who, it, flies || rides));
         if (rides) who->net_rides(at, *car, it.spot);
     });
