@@ -70,7 +70,7 @@ TEST_F(Dropped, WhatTheDeadLeaveOnARoofStaysThere) {
         Host::current().want_loot(fighter(1),
                                   *WorldItems::current().spawn(match, fighter(1).world_position(), it));
     game.run(kStep);
-    Host::current().report_death(fighter(1), {.drops = all});
+    Host::current().report_death(fighter(1), {.weapon = {}, .drops = all});
     EXPECT_GE(things().size(), 12u);
     for (const WorldItem* it : things()) EXPECT_NEAR(it->world_position().y, 5, 0.1f);
 }
