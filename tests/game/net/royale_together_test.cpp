@@ -389,7 +389,8 @@ TEST_F(Royale, TheRiderOfAJetSkiIsShotByWhoeverSeesHer) {
     enter(bia, number);
     ASSERT_EQ(me(bia).vehicle, &car(bia, number));
     for (Machine* by : {&ana, &host()}) {
-        stand(*by, car(*by, number).world()(Vec3(0, 0.3f, -9)));
+        const float aside = by == &ana ? 0 : 2;  // or one shoots the other
+        stand(*by, car(*by, number).world()(Vec3(aside, 0.3f, -9)));
         const float before = me(bia).health;
         by->in([&] {
             const Vec3 eye = *me(*by).get_head_point(), chest = *seen(*by, bia).get_aim_point();
