@@ -85,8 +85,8 @@ TEST(Tree, EachStepsOnceWhoeverMovesMeanwhile) {
 }
 
 TEST(Tree, WhoeverSetsOutLaterStillStepsInItsPlace) {
-    Game game;
     std::vector<std::string> notes;
+    Game game;
     Object& a = game.root().add<Noter>(notes, "a");
     Object& idle = game.root().add<Object>();
     Object& b = game.root().add<Noter>(notes, "b");
