@@ -8,6 +8,13 @@
 static std::atomic<int64_t> count;
 int64_t allocations() { return count; }
 
+// The build that looks for data races brings a `new` of its own, and counts nothing here.
+#ifdef __has_feature
+#define RACES_ARE_LOOKED_FOR __has_feature(thread_sanitizer)
+#else
+#define RACES_ARE_LOOKED_FOR 0
+#endif
+#if !RACES_ARE_LOOKED_FOR
 void* operator new(size_t size) {
     ++count;
     if (void* it = std::malloc(size)) return it;
@@ -15,3 +22,4 @@ void* operator new(size_t size) {
 }
 void operator delete(void* it) noexcept { std::free(it); }
 void operator delete(void* it, size_t) noexcept { std::free(it); }
+#endif
