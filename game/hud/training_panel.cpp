@@ -42,14 +42,15 @@ void TrainingPanel::draw(const HudPaint& hud) const {
     hud.take({20, first - 18 * s, 260 * s, 72 * s});
     for (int i = 0; i < 3; ++i) hud.text({20, first + float(24 * i) * s}, lines[i], {17, white(0.9f)});
     std::vector<std::string_view> keys;
-    float widest = 0;
     for (std::string_view control : CONTROLS)
-        if (Accents::can_be_done(control))
-            keys.push_back(control), widest = std::max(widest, hud.width(control, 15));
+        if (Accents::can_be_done(control)) keys.push_back(control);
     if (GameInputSounds::pad_active())  // which has no buttons for each of the guns
         keys.push_back("{|weapon_next} - trocar arma | {|reload} - recarregar");
-    const float left = hud.w - 32 * s - widest;
-    hud.panel({left, 50 * s, widest + 24 * s, float(12 + 21 * keys.size()) * s});  // before pale walls
+    float widest = 0;
+    for (std::string_view control : keys) widest = std::max(widest, hud.width(control, 15));
+    const Rect ground{hud.w - 32 * s - widest, 50 * s, widest + 24 * s, float(12 + 21 * keys.size()) * s};
+    hud.p.rect(ground, black(0.55f));  // pale walls and the names of the lanes lie behind
+    hud.panel(ground);
     for (size_t i = 0; i < keys.size(); ++i)
         hud.text({hud.w - 640 * s, float(70 + 21 * i) * s}, keys[i],
                  {15, white(0.9f), false, Align::right, 620 * s});

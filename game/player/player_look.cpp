@@ -115,8 +115,8 @@ void Player::assist_update(float dt) {
     }
 }
 
-// Turns toward the target's chest, or its head if no more of it shows, by at most these steps, to the left and up. Who turns away from it, to lead a runner
-// or to look elsewhere, is not held back.
+// Turns toward the target's chest, or its head if no more of it shows, by at most these steps, to the left and up. A
+// player who turns away from it, to lead a runner or to look elsewhere, is not held back.
 void Player::pull_to_target(Vec2 most, Vec2 thumb) {
     if (!assist_.target || assist_.strength <= 0) return;
     const Fighter& target = *assist_.target;
